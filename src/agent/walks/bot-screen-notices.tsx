@@ -1,5 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { useEffect, useState } from 'react'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { useShortcut, useShortcutHint } from '#kit/core/react/use-shortcut.ts'
 import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
@@ -80,9 +81,7 @@ function Undoable({ notice: { bot, count, summary, details, dismiss, undo } }: {
           {text}
         </KeyboardKey>
       </Button>
-      <Button size="icon-small" variant="ghost" aria-label={`Keep ${bot}'s changes`} onClick={dismiss}>
-        <MwIcon name="close" size="small" />
-      </Button>
+      <IconButton icon="close" iconSize="small" aria-label={`Keep ${bot}'s changes`} onClick={dismiss} />
     </>
   )
 }

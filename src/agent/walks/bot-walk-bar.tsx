@@ -1,4 +1,5 @@
 import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { type BotScreenSession, botScreenSessions, removeBotScreenSession } from '../screen-tool/screen-stores.ts'
 import { stopWalks } from './current-walk.ts'
@@ -21,9 +22,7 @@ export const BotWalkBar = ({ walk: { id, bot, step, carryOn } }: { readonly walk
         <Button size="small" variant="outline" aria-label={`Carry on with ${bot}`} onClick={carryOn}>
           Carry on
         </Button>
-        <Button variant="ghost" size="icon-small" aria-label="Close" onClick={() => removeBotScreenSession(id)}>
-          <MwIcon name="close" />
-        </Button>
+        <IconButton icon="close" aria-label="Close" onClick={() => removeBotScreenSession(id)} />
       </>
     ) : (
       <Button

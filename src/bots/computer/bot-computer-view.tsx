@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ReactNode, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MwPanelHeaderActions, MwPanelHeaderStatus, PanelHeader } from '#design/frame/panel-header.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
@@ -68,11 +68,7 @@ export function BotComputerView(props: BotComputerViewProps) {
                   App
                 </MwTabsTab>
               </MwTabsList>
-              {!chat && (
-                <Button type="button" variant="ghost" size="icon-small" aria-label="Close" onClick={onClose}>
-                  <MwIcon name="close" />
-                </Button>
-              )}
+              {!chat && <IconButton icon="close" type="button" aria-label="Close" onClick={onClose} />}
             </MwPanelHeaderActions>
           </PanelHeader>
           <CrtFrame working={working}>

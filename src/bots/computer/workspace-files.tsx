@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { type SubmitEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { Field, MwFieldDescription, MwFieldError, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
@@ -67,19 +68,17 @@ export function WorkspaceFiles({ files, onLoadFiles, onRead, onDownload }: Works
           <Text as="h3" variant="formLabel">
             /workspace
           </Text>
-          <Button
+          <IconButton
+            icon="rotate"
+            iconSize="small"
             type="button"
-            variant="ghost"
-            size="icon-small"
             aria-label="Refresh files"
             title="Refresh files"
             onClick={() => {
               onLoadFiles()
               if (opened) setOpened({ ...opened, turn: opened.turn + 1 })
             }}
-          >
-            <MwIcon name="rotate" size="small" />
-          </Button>
+          />
         </MwRow>
         {files === undefined ? (
           <LoadingLine padding={4} />

@@ -1,7 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
-import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MwPanelHeaderActions, MwPanelHeaderTitle, PanelHeader } from '#design/frame/panel-header.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
 import { Callout, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
@@ -68,9 +67,7 @@ export function SetupChat(props: SetupChatProps) {
       <PanelHeader className={header}>
         <MwPanelHeaderTitle>{title}</MwPanelHeaderTitle>
         <MwPanelHeaderActions>
-          <Button type="button" variant="ghost" size="icon-small" aria-label="Close" title="Close" onClick={onClose}>
-            <MwIcon name="close" />
-          </Button>
+          <IconButton icon="close" type="button" aria-label="Close" title="Close" onClick={onClose} />
         </MwPanelHeaderActions>
       </PanelHeader>
       <SessionScroller ref={ref}>

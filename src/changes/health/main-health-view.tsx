@@ -1,10 +1,9 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ReactNode, useMemo, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MwDiffStat } from '#design/code/diff.tsx'
 import { MwShellScrollPane } from '#design/frame/shell-scroll.tsx'
 import { MwSplitViewMain, MwSplitViewPane, SplitView } from '#design/frame/split-view.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwStatusPillDot, MwStatusPillText, StatusPill } from '#design/indicators/status-pill.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
@@ -77,16 +76,13 @@ export function MainHealthView(props: MainHealthViewProps) {
           start={
             <>
               {!isListOpen && leading}
-              <Button
-                variant="ghost"
-                size="icon-small"
+              <IconButton
+                icon="sidebar"
                 aria-label="Main health list"
                 title="Main health list"
                 aria-pressed={isListOpen}
                 onClick={() => setIsListOpen(open => !open)}
-              >
-                <MwIcon name="sidebar" />
-              </Button>
+              />
             </>
           }
           crumb={<Crumb group={shown} isKnown={status !== undefined} />}

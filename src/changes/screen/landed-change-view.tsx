@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ReactNode, useMemo, useRef, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MwDiffStat } from '#design/code/diff.tsx'
 import {
   MwShellScrollArea,
@@ -126,16 +127,13 @@ const HeaderStart = ({ leading, onBack, backLabel = 'Back', onToggleList, listOp
       </Button>
     )}
     {onToggleList && (
-      <Button
-        variant="ghost"
-        size="icon-small"
+      <IconButton
+        icon="sidebar"
         aria-label="All changes"
         title="All changes"
         aria-pressed={listOpen}
         onClick={onToggleList}
-      >
-        <MwIcon name="sidebar" />
-      </Button>
+      />
     )}
   </>
 )

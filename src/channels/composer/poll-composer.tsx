@@ -1,10 +1,10 @@
 import * as stylex from '@stylexjs/stylex'
 import { type KeyboardEvent, memo, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MwSwitchThumb, Switch } from '#design/choices/switch.tsx'
 import { Field, MwFieldLabel, MwFieldset, MwFieldsetLegend } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
 import { Presence, PresenceItem } from '#design/motion/presence.tsx'
 import { MwPopoverContent, MwPopoverTitle } from '#design/overlays/popover.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
@@ -112,17 +112,15 @@ export const PollComposer = memo(function PollComposer({ channelId, open, onOpen
                       onValueChange={next => change(editAnswer(form, key, next))}
                     />
                     {canRemoveAnswers(form) && (
-                      <Button
+                      <IconButton
+                        icon="close"
+                        iconSize="small"
                         type="button"
-                        variant="ghost"
                         tone="muted"
-                        size="icon-small"
                         tabIndex={-1} // Tab leads to the next answer, and an empty one doesn't count
                         aria-label={`Remove answer ${index + 1}`}
                         onClick={() => change(removeAnswer(form, key))}
-                      >
-                        <MwIcon name="close" size="small" />
-                      </Button>
+                      />
                     )}
                   </PresenceItem>
                 ))}

@@ -1,8 +1,8 @@
 import { type SubmitEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { Input } from '#design/fields/input.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
@@ -72,9 +72,10 @@ export function ForumTagsDialog({ tags: saved, max, maxLength, onSave, onClose }
             {tags.map(tag => (
               <Badge key={tag}>
                 {tag}
-                <Button
+                <IconButton
+                  icon="close"
+                  iconSize="small"
                   type="button"
-                  variant="ghost"
                   tone="muted"
                   size="icon-extra-small"
                   aria-label={`Remove ${tag}`}
@@ -82,9 +83,7 @@ export function ForumTagsDialog({ tags: saved, max, maxLength, onSave, onClose }
                     setAdded(added.filter(other => other !== tag))
                     setRemoved([...removed, tag])
                   }}
-                >
-                  <MwIcon name="close" size="small" />
-                </Button>
+                />
               </Badge>
             ))}
           </MwRow>

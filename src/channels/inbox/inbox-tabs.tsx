@@ -1,7 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ReactNode, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwCenter, MwStack } from '#design/layout/stacks.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
@@ -123,18 +122,7 @@ function Rows({ what, rows, failed, retrying, offline, onRetry, onOpen, empty, a
 
 function MarkRead({ row, onMark }: { readonly row: InboxRow; readonly onMark: () => void }) {
   const name = row.dm ? row.author.name : `#${row.channel}`
-  return (
-    <Button
-      variant="ghost"
-      tone="muted"
-      size="icon-small"
-      aria-label={`Mark ${name} read`}
-      title="Mark read"
-      onClick={onMark}
-    >
-      <MwIcon name="check" />
-    </Button>
-  )
+  return <IconButton icon="check" tone="muted" aria-label={`Mark ${name} read`} title="Mark read" onClick={onMark} />
 }
 
 const styles = stylex.create({ rows: { position: 'relative' } })

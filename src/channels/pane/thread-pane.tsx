@@ -1,7 +1,8 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ReactNode, useEffect, useEffectEvent, useMemo, useState } from 'react'
-import { Button, type ButtonProps } from '#design/button/button.tsx'
-import { type IconName, MwIcon } from '#design/icons/icon.tsx'
+import { type ButtonProps } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
+import { type IconName } from '#design/icons/icon.tsx'
 import { useIsTimedOut } from '#src/conversation/composer/timeout.ts'
 import { ThreadHeader } from '#src/conversation/system-rows/thread-header.tsx'
 import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
@@ -168,9 +169,7 @@ function Managing({ info, refetch }: ManagedProps) {
 type HeaderButtonProps = Pick<ButtonProps, 'onClick'> & { readonly icon: IconName; readonly label: string }
 
 const HeaderButton = ({ icon, label, onClick }: HeaderButtonProps): ReactNode => (
-  <Button variant="ghost" tone="muted" size="icon" aria-label={label} title={label} onClick={onClick}>
-    <MwIcon name={icon} />
-  </Button>
+  <IconButton icon={icon} tone="muted" size="icon" aria-label={label} title={label} onClick={onClick} />
 )
 
 const NOBODY: readonly Mentionable[] = []

@@ -1,9 +1,8 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MwPanelHeaderActions, MwPanelHeaderTitle, PanelHeader } from '#design/frame/panel-header.tsx'
 import { MwShellHeader } from '#design/frame/shell-header.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
@@ -56,9 +55,14 @@ export function SearchResults(props: SearchResultsProps) {
   const status = statusText(found, failed)
   const page = found === 'none' ? undefined : found
   const closeButton = (
-    <Button variant="ghost" tone="muted" size="icon" aria-label="Close search" title="Close search" onClick={onClose}>
-      <MwIcon name={box ? 'back' : 'close'} />
-    </Button>
+    <IconButton
+      icon={box ? 'back' : 'close'}
+      tone="muted"
+      size="icon"
+      aria-label="Close search"
+      title="Close search"
+      onClick={onClose}
+    />
   )
   return (
     <aside aria-label="Search results" {...stylex.props(styles.pane)}>
@@ -171,27 +175,23 @@ type PagerProps = { readonly page: number; readonly pages: number; readonly onPa
 
 const Pager = ({ page, pages, onPage }: PagerProps) => (
   <MwRow as="footer" justify="between" padding={2}>
-    <Button
-      variant="ghost"
+    <IconButton
+      icon="arrowLeft"
       size="icon"
       aria-label="Previous page"
       disabled={page === 0}
       onClick={() => onPage(page - 1)}
-    >
-      <MwIcon name="arrowLeft" />
-    </Button>
+    />
     <Text variant="metadata" muted>
       Page {page + 1} of {pages}
     </Text>
-    <Button
-      variant="ghost"
+    <IconButton
+      icon="arrowRight"
       size="icon"
       aria-label="Next page"
       disabled={page + 1 >= pages}
       onClick={() => onPage(page + 1)}
-    >
-      <MwIcon name="arrowRight" />
-    </Button>
+    />
   </MwRow>
 )
 

@@ -1,6 +1,5 @@
 import type { ComponentProps } from 'react'
-import { Button } from '#design/button/button.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwCenter, MwStack } from '#design/layout/stacks.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
@@ -58,16 +57,13 @@ const Pins = ({ pins, canPin, offline = false, onJump, onUnpin }: PinsProps) => 
         onClick={() => onJump(id)}
         actions={
           canPin && (
-            <Button
-              variant="ghost"
+            <IconButton
+              icon="close"
               tone="muted"
-              size="icon-small"
               aria-label={`Unpin ${card.author.name}’s message`}
               title="Unpin"
               onClick={() => onUnpin(id)}
-            >
-              <MwIcon name="close" />
-            </Button>
+            />
           )
         }
       />

@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Presence, PresenceItem } from '#design/motion/presence.tsx'
 import { colorTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
@@ -22,16 +23,15 @@ export const ComposerReplyBar = ({ name, media = true, onCancel }: ReplyBarProps
       <span {...stylex.props(styles.text)}>
         Replying to <span {...stylex.props(textEmphasis)}>{name}</span>
       </span>
-      <Button
+      <IconButton
+        icon="close"
+        iconSize="small"
         type="button"
-        variant="ghost"
         tone="muted"
         size="icon-extra-small"
         aria-label="Cancel reply"
         onClick={onCancel}
-      >
-        <MwIcon name="close" size="small" />
-      </Button>
+      />
     </div>
   )
 

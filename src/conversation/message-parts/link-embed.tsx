@@ -1,8 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
 import type { z } from '#core/zod.ts'
-import { Button } from '#design/button/button.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { entrances } from '#design/motion/entrances.ts'
 import { focusStyles } from '#design/styles/focus-styles.ts'
 import { rowMarker } from '#design/tokens/markers.stylex.ts'
@@ -25,15 +24,15 @@ type LinkEmbedProps = {
 export function LinkEmbed({ embed, arrived = false, onRemove }: LinkEmbedProps) {
   const { url, site, title, description, image, large } = embed
   const removeButton = onRemove && (
-    <Button
+    <IconButton
+      icon="close"
+      iconSize="small"
       variant="secondary"
       size="icon-extra-small"
       aria-label="Remove all previews"
       onClick={onRemove}
       className={stylex.props(styles.remove).className}
-    >
-      <MwIcon name="close" size="small" />
-    </Button>
+    />
   )
   if (!title && !description) {
     if (!image) return null

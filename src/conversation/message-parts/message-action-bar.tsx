@@ -1,7 +1,8 @@
 import * as stylex from '@stylexjs/stylex'
 import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react'
-import { Button, type ButtonProps } from '#design/button/button.tsx'
-import { type IconName, MwIcon } from '#design/icons/icon.tsx'
+import { type ButtonProps } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
+import { type IconName } from '#design/icons/icon.tsx'
 import { MwMenuContent } from '#design/menus/menu.tsx'
 import { shadowTokens } from '#design/tokens/component-tokens.stylex.ts'
 import { rowMarker } from '#design/tokens/markers.stylex.ts'
@@ -94,9 +95,7 @@ type BarButtonProps = ButtonProps & {
 }
 
 const BarButton = ({ name, icon, label, ...rest }: BarButtonProps) => (
-  <Button variant="ghost" size="icon-small" title={name} aria-label={label ? `${name}: ${label}` : name} {...rest}>
-    <MwIcon name={icon} />
-  </Button>
+  <IconButton icon={icon} title={name} aria-label={label ? `${name}: ${label}` : name} {...rest} />
 )
 
 type MoreMenuProps = {

@@ -6,7 +6,7 @@ import workerUrl from 'pdfjs-dist/build/pdf.worker.min.mjs?url'
 import { useMemo, useState } from 'react'
 import { Document, Page, pdfjs } from 'react-pdf'
 import { Button } from '#design/button/button.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
@@ -51,49 +51,39 @@ function Pages({ bytes }: { readonly bytes: Uint8Array }) {
   return (
     <div {...stylex.props(styles.preview)}>
       <MwRow gap={2} wrap>
-        <Button
+        <IconButton
+          icon="arrowLeft"
           variant="outline"
-          size="icon-small"
           aria-label="Previous page"
           disabled={page <= 1}
           onClick={() => setPage(page - 1)}
-        >
-          <MwIcon name="arrowLeft" />
-        </Button>
+        />
         <Text variant="metadata" role="status">
           {count > 0 ? `Page ${page} of ${count}` : 'Loading pages…'}
         </Text>
-        <Button
+        <IconButton
+          icon="arrowRight"
           variant="outline"
-          size="icon-small"
           aria-label="Next page"
           disabled={page >= count}
           onClick={() => setPage(page + 1)}
-        >
-          <MwIcon name="arrowRight" />
-        </Button>
+        />
         <span {...stylex.props(styles.space)} />
-        <Button
-          variant="ghost"
-          size="icon-small"
+        <IconButton
+          icon="zoomOut"
           aria-label="Zoom out"
           disabled={scale <= MIN_SCALE}
           onClick={() => changeScale(-SCALE_STEP)}
-        >
-          <MwIcon name="zoomOut" />
-        </Button>
+        />
         <Button variant="ghost" size="small" aria-label="Reset zoom" onClick={() => setScale(1)}>
           {`${Math.round(scale * 100)}%`}
         </Button>
-        <Button
-          variant="ghost"
-          size="icon-small"
+        <IconButton
+          icon="zoomIn"
           aria-label="Zoom in"
           disabled={scale >= MAX_SCALE}
           onClick={() => changeScale(SCALE_STEP)}
-        >
-          <MwIcon name="zoomIn" />
-        </Button>
+        />
       </MwRow>
       {error && <PreviewError message={error} />}
       <div {...stylex.props(styles.pages)}>

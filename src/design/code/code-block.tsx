@@ -1,9 +1,9 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ComponentProps, createContext, useContext, useState } from 'react'
 import { type AnyRef, combineRefs } from '#kit/core/react/combine-refs.ts'
-import { Button, type ButtonProps } from '../button/button.tsx'
+import { type ButtonProps } from '../button/button.tsx'
+import { IconButton } from '../button/icon-button.tsx'
 import { useCopied } from '../button/use-copied.ts'
-import { MwIcon } from '../icons/icon.tsx'
 import { joinClassNames } from '../styles/class-names.ts'
 import { styled } from '../styles/styled.tsx'
 import { typography } from '../type/typography.ts'
@@ -52,8 +52,8 @@ export function MwCodeBlockCopyButton({ onClick, ...rest }: ButtonProps) {
   const code = useContext(CodeContext)
   const { isCopied, copy } = useCopied()
   return (
-    <Button
-      variant="ghost"
+    <IconButton
+      icon={isCopied ? 'check' : 'copy'}
       size="icon-extra-small"
       {...rest}
       aria-label={isCopied ? 'Copied' : rest['aria-label']}
@@ -63,9 +63,7 @@ export function MwCodeBlockCopyButton({ onClick, ...rest }: ButtonProps) {
         if (text !== undefined) copy(text)
         return result
       }}
-    >
-      <MwIcon name={isCopied ? 'check' : 'copy'} />
-    </Button>
+    />
   )
 }
 

@@ -10,8 +10,7 @@ import {
   useState,
 } from 'react'
 import { flushSync } from 'react-dom'
-import { Button } from '../button/button.tsx'
-import { MwIcon } from '../icons/icon.tsx'
+import { IconButton } from '../button/icon-button.tsx'
 import { joinClassNames } from '../styles/class-names.ts'
 import { dimensionTokens, spaceTokens } from '../tokens/tokens.stylex.ts'
 
@@ -81,9 +80,7 @@ export function MwPanelHeaderSearch(props: SearchProps) {
     >
       {/* It is there only where the header is so narrow that the search folds. */}
       <span ref={probe} className={probeClassName} />
-      <Button ref={button} variant="ghost" size="icon-small" aria-label={label} onClick={open} className={foldedButton}>
-        <MwIcon name="search" />
-      </Button>
+      <IconButton icon="search" ref={button} aria-label={label} onClick={open} className={foldedButton} />
       <div className={field}>{children}</div>
     </div>
   )

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
@@ -35,9 +35,7 @@ export const InspectorHeader = ({ icon, title, subtitle, closeLabel, onClose }: 
         </Text>
       )}
     </div>
-    <Button variant="ghost" size="icon-small" aria-label={closeLabel} onClick={onClose}>
-      <MwIcon name="close" size="small" />
-    </Button>
+    <IconButton icon="close" iconSize="small" aria-label={closeLabel} onClick={onClose} />
   </header>
 )
 

@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { useReactFlow, useStore } from '@xyflow/react'
-import { Button } from '#design/button/button.tsx'
-import { type IconName, MwIcon } from '#design/icons/icon.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
+import { type IconName } from '#design/icons/icon.tsx'
 import { surfaceStyles } from '#design/styles/surface-styles.ts'
 import { spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
@@ -40,9 +40,7 @@ type ZoomButtonProps = {
 }
 
 const ZoomButton = ({ label, icon, ...rest }: ZoomButtonProps) => (
-  <Button {...rest} variant="ghost" size="icon-small" aria-label={label} title={label}>
-    <MwIcon name={icon} size="small" />
-  </Button>
+  <IconButton icon={icon} iconSize="small" {...rest} aria-label={label} title={label} />
 )
 
 const styles = stylex.create({

@@ -1,5 +1,5 @@
 import { Button } from '#design/button/button.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { Callout, MwCalloutActions, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 import { FeedbackRow } from './feedback-row.tsx'
 import { detailsOf } from './resource-location.ts'
@@ -118,10 +118,6 @@ export function LeaveGuard({ designer: { dirtyFile, setDirtyFile, leavingFile, s
 
 export function NoticeRow({ designer: { notice, setNotice } }: Props) {
   if (!notice) return null
-  const dismiss = (
-    <Button variant="ghost" size="icon-small" aria-label="Dismiss notice" onClick={() => setNotice('')}>
-      <MwIcon name="close" size="small" />
-    </Button>
-  )
+  const dismiss = <IconButton icon="close" iconSize="small" aria-label="Dismiss notice" onClick={() => setNotice('')} />
   return <FeedbackRow actions={dismiss}>{notice}</FeedbackRow>
 }

@@ -1,4 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { shortcutAriaKeys } from '#kit/behaviours/shortcut-keys.ts'
 import { useShortcut } from '#kit/core/react/use-shortcut.ts'
 import { isAgentSource } from '#kit/core/state/change-source.ts'
@@ -78,17 +79,15 @@ function Tools({ designer }: Props) {
           }}
         />
       )}
-      <Button
-        variant="ghost"
-        size="icon-small"
+      <IconButton
+        icon="undo"
+        iconSize="small"
         aria-label="Undo last change"
         title="Undo last change"
         aria-keyshortcuts={shortcutAriaKeys(UNDO_KEYS)}
         disabled={!canUndo}
         onClick={undo}
-      >
-        <MwIcon name="undo" size="small" />
-      </Button>
+      />
       <OptionsMenu designer={designer} />
     </>
   )

@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import {
   MwPanelHeaderActions,
   MwPanelHeaderSubtitle,
@@ -7,7 +7,6 @@ import {
 } from '#design/frame/panel-header.tsx'
 import { MwShellHeader } from '#design/frame/shell-header.tsx'
 import { MwShellSidebarToggle } from '#design/frame/shell-sidebar-panel.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
 import type { GrowthWindow } from './ops-data.ts'
 import { FilterControl } from '../parts/filter-control.tsx'
 import type { OpsSectionId } from './ops-sections.ts'
@@ -43,9 +42,7 @@ export const OpsHeader = (props: OpsHeaderProps) => (
             onChange={chosen => props.onChangeGrowthWindow(DAYS[chosen])}
           />
         )}
-        <Button variant="ghost" size="icon-small" aria-label="Refresh telemetry" onClick={props.onRefresh}>
-          <MwIcon name="rotate" />
-        </Button>
+        <IconButton icon="rotate" aria-label="Refresh telemetry" onClick={props.onRefresh} />
       </MwPanelHeaderActions>
     </PanelHeader>
   </MwShellHeader>

@@ -1,7 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps, KeyboardEvent } from 'react'
-import { Button } from '#design/button/button.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { joinClassNames } from '#design/styles/class-names.ts'
 import { focusStyles } from '#design/styles/focus-styles.ts'
 import { colorTokens, cornerTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
@@ -41,15 +40,14 @@ export function OpsStepper(props: OpsStepperProps) {
     keys[event.key]?.()
   }
   const press = (name: string, icon: 'minus' | 'plus', act: (() => void) | undefined) => (
-    <Button
-      variant="ghost"
+    <IconButton
+      icon={icon}
+      iconSize="small"
       size={size === 'small' ? 'icon-small' : 'icon'}
       aria-label={`${name} ${label}`}
       disabled={!act}
       onClick={act}
-    >
-      <MwIcon name={icon} size="small" />
-    </Button>
+    />
   )
   return (
     <div {...rest} className={joinClassNames(stylex.props(styles.stepper).className, className)}>

@@ -3,10 +3,10 @@ import { useEffect, useRef } from 'react'
 import { Avatar, MwAvatarFallback } from '#design/avatar/avatar.tsx'
 import { identityInitials, identityTint } from '#design/avatar/identity.ts'
 import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { useCopied } from '#design/button/use-copied.ts'
 import { MwShellAside } from '#design/frame/shell-panes.tsx'
 import { MwShellScrollPane } from '#design/frame/shell-scroll.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
 import { MwStatusPillText, StatusPill } from '#design/indicators/status-pill.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
@@ -68,9 +68,7 @@ export function OpsInspector({ target, previousTarget, onBack, onClose, ...props
                 </Text>
                 <CopyId key={id} id={id} />
               </MwStack>
-              <Button variant="ghost" size="icon-small" aria-label="Close inspector" onClick={onClose}>
-                <MwIcon name="close" />
-              </Button>
+              <IconButton icon="close" aria-label="Close inspector" onClick={onClose} />
             </MwRow>
           </MwStack>
           <InspectorBody key={`${kind} ${id}`} target={target} {...props} />

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { Button } from '#design/button/button.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { MwTicketStatus } from '#design/ticket/ticket-marks.tsx'
 import { MwTicketKey } from '#design/ticket/ticket.tsx'
@@ -44,9 +44,14 @@ export const LinkedRow = ({ as = 'li', removeLabel, onRemove, children }: Linked
   <MwRow as={as} gap={2} wrap={false}>
     {children}
     {onRemove && (
-      <Button variant="ghost" size="icon-extra-small" tone="muted" aria-label={removeLabel} onClick={onRemove}>
-        <MwIcon name="close" size="small" />
-      </Button>
+      <IconButton
+        icon="close"
+        iconSize="small"
+        size="icon-extra-small"
+        tone="muted"
+        aria-label={removeLabel}
+        onClick={onRemove}
+      />
     )}
   </MwRow>
 )

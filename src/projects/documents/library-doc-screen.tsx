@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { Suspense, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { Toggle } from '#design/choices/toggle.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
@@ -44,17 +45,15 @@ export function LibraryDocScreen(props: LibraryDocScreenProps) {
   return (
     <MwStack gap={4}>
       <MwRow gap={2} wrap={false}>
-        <Button
+        <IconButton
+          icon="arrowLeft"
           // oxlint-disable-next-line jsx-a11y/no-autofocus -- the row that was pressed is gone
           autoFocus
-          variant="ghost"
           size="icon"
           aria-label="Back to library"
           title="Back to library"
           onClick={onBack}
-        >
-          <MwIcon name="arrowLeft" />
-        </Button>
+        />
         <MwStack grow>
           <DocumentTitle record={record} canEdit={canEdit} />
         </MwStack>

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MwSegmentedControlItem, SegmentedControl } from '#design/choices/segmented-control.tsx'
 import { CodeBlock, MwCodeBlockPre } from '#design/code/code-block.tsx'
 import {
@@ -72,9 +73,7 @@ export function RevisionHistory(props: RevisionHistoryProps) {
     <MwStack as="aside" gap={4} aria-label="Revision history">
       <MwRow justify="between" wrap={false}>
         <MwHeading level="h3">History</MwHeading>
-        <Button variant="ghost" size="icon-small" aria-label="Close history" title="Close history" onClick={onClose}>
-          <MwIcon name="close" />
-        </Button>
+        <IconButton icon="close" aria-label="Close history" title="Close history" onClick={onClose} />
       </MwRow>
       <FailureCallout title="History unavailable">{error}</FailureCallout>
       <MwItemGroup variant="bordered" aria-label="Revisions">

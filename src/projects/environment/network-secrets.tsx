@@ -1,5 +1,6 @@
 import { type SubmitEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
@@ -57,16 +58,14 @@ export function NetworkSecrets({ secrets, onAddSecret, onRemoveSecret, disabled,
               </MwItemContent>
               {!disabled && (
                 <MwItemActions>
-                  <Button
-                    variant="ghost"
-                    size="icon-small"
+                  <IconButton
+                    icon="close"
+                    iconSize="small"
                     tone="muted"
                     aria-label={`Remove ${secret.name}`}
                     data-agent-confirm={`Removes ${secret.name} from Network secrets`}
                     onClick={() => void remove(secret.id)}
-                  >
-                    <MwIcon name="close" size="small" />
-                  </Button>
+                  />
                 </MwItemActions>
               )}
             </Item>

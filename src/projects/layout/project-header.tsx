@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { type Ref, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MwPanelHeaderActions, MwPanelHeaderExtras, PanelHeader } from '#design/frame/panel-header.tsx'
 import { MwShellHeader } from '#design/frame/shell-header.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
@@ -88,21 +89,14 @@ export function ProjectHeader(props: ProjectHeaderProps) {
           <div ref={actions} {...stylex.props(styles.slot)} />
           <MwPanelHeaderExtras>
             {onFocusedChange && (
-              <Button
-                variant="ghost"
-                size="icon-small"
+              <IconButton
+                icon={focused ? 'sidebar' : 'inspect'}
                 aria-label={focusLabel}
                 title={focusLabel}
                 onClick={() => onFocusedChange(!focused)}
-              >
-                <MwIcon name={focused ? 'sidebar' : 'inspect'} />
-              </Button>
+              />
             )}
-            {onClose && (
-              <Button variant="ghost" size="icon-small" aria-label="Close panel" title="Close" onClick={onClose}>
-                <MwIcon name="close" />
-              </Button>
-            )}
+            {onClose && <IconButton icon="close" aria-label="Close panel" title="Close" onClick={onClose} />}
           </MwPanelHeaderExtras>
         </MwPanelHeaderActions>
       </PanelHeader>

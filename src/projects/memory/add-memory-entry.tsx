@@ -1,10 +1,9 @@
 import { type SubmitEvent, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MwSelectContent, MwSelectTrigger, Select } from '#design/choices/select.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
 import { Callout, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 import {
   MwDialogBody,
@@ -78,9 +77,13 @@ export function AddMemoryEntry({ placeId, taken, onAdded }: AddMemoryEntryProps)
   }
   return (
     <>
-      <Button variant="ghost" size="icon" aria-label="Add an entry" title="Add an entry" onClick={() => setOpen(true)}>
-        <MwIcon name="plus" />
-      </Button>
+      <IconButton
+        icon="plus"
+        size="icon"
+        aria-label="Add an entry"
+        title="Add an entry"
+        onClick={() => setOpen(true)}
+      />
       <DialogRoot open={isOpen} onOpenChange={setOpen}>
         <MwDialogContent render={<form onSubmit={submit} />} data-follow-ignore="">
           <MwDialogHeader>

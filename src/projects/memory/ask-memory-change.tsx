@@ -1,8 +1,7 @@
 import { type SubmitEvent, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { Field, MwFieldError, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import { isFailure } from '#src/backend/failure-message.ts'
@@ -46,9 +45,14 @@ export function AskMemoryChange({ projectId, onAsk }: AskMemoryChangeProps) {
           <MwStack grow>
             <Input name="change" placeholder="Tell the coordinator what to update" value={shown} onValueChange={type} />
           </MwStack>
-          <Button type="submit" size="icon" variant="outline" aria-label="Send" disabled={isSent || !text.trim()}>
-            <MwIcon name="send" />
-          </Button>
+          <IconButton
+            icon="send"
+            type="submit"
+            size="icon"
+            variant="outline"
+            aria-label="Send"
+            disabled={isSent || !text.trim()}
+          />
         </MwRow>
         {state === 'failed' && <MwFieldError>Couldn’t send that. Your text is kept.</MwFieldError>}
       </Field>

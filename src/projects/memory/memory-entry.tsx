@@ -1,7 +1,7 @@
 import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MwSelectContent, MwSelectItem, MwSelectTrigger } from '#design/choices/select.tsx'
 import { MwFieldLabel } from '#design/fields/field.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
@@ -73,9 +73,7 @@ function MemoryEntryEditor(props: MemoryEntryViewProps & { readonly entry: Entry
   return (
     <MwStack gap={4}>
       <MwRow gap={2} wrap={false}>
-        <Button variant="ghost" size="icon-small" aria-label="All memory" title="All memory" onClick={onBack}>
-          <MwIcon name="arrowLeft" />
-        </Button>
+        <IconButton icon="arrowLeft" aria-label="All memory" title="All memory" onClick={onBack} />
         <MwHeading level="h3">{name}</MwHeading>
       </MwRow>
       <Text muted variant="metadata">

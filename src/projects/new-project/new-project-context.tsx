@@ -1,5 +1,6 @@
 import { useRef } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
@@ -71,16 +72,14 @@ export function ProjectContextField({ context, disabled, onChange, onAddReposito
                 </MwItemTitle>
               </MwItemContent>
               <MwItemActions>
-                <Button
+                <IconButton
+                  icon="close"
+                  iconSize="small"
                   type="button"
-                  variant="ghost"
-                  size="icon-small"
                   aria-label={newProjectWords.remove(text)}
                   disabled={disabled}
                   onClick={() => onChange(rest)}
-                >
-                  <MwIcon name="close" size="small" />
-                </Button>
+                />
               </MwItemActions>
             </Item>
           ))}

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
@@ -65,16 +66,14 @@ export function TemplateChoice({ templates, chosen, disabled, onChoose, onProble
                 >
                   {isChosen ? 'Selected' : 'Use'}
                 </Button>
-                <Button
+                <IconButton
+                  icon="close"
+                  iconSize="small"
                   type="button"
-                  variant="ghost"
-                  size="icon-small"
                   aria-label={`Delete template ${name}`}
                   disabled={disabled || deletingId === id}
                   onClick={() => void remove(template)}
-                >
-                  <MwIcon name="close" size="small" />
-                </Button>
+                />
               </MwItemActions>
             </Item>
           )

@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
@@ -86,14 +87,11 @@ export function RepositoryList(props: RepositoryListProps) {
                   Unlink…
                 </Button>
               )}
-              <Button
-                variant="ghost"
-                size="icon-small"
+              <IconButton
+                icon="arrowUpRight"
                 aria-label={`Open ${linked} on GitHub`}
                 render={<a href={githubPage(linked)} target="_blank" rel="noopener noreferrer" />}
-              >
-                <MwIcon name="arrowUpRight" />
-              </Button>
+              />
             </>
           }
         >

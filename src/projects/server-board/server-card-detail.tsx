@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { OptionSelect } from '#design/choices/option-select.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
@@ -130,17 +131,15 @@ function CardThreads({ row, ways }: Pick<ServerCardDetailProps, 'row' | 'ways'>)
             <ProjectThreadItem thread={thread} onOpen={() => ways.onOpenThread(project, thread.id)} />
           </MwStack>
           {project.canEdit && (
-            <Button
-              variant="ghost"
-              size="icon-small"
+            <IconButton
+              icon="close"
+              iconSize="small"
               tone="muted"
               aria-label={`Take ${thread.title} off this card`}
               title="Take off this card"
               disabled={isBusy}
               onClick={() => void assign(thread.id, 'removeThread')}
-            >
-              <MwIcon name="close" size="small" />
-            </Button>
+            />
           )}
         </MwRow>
       ))}

@@ -1,8 +1,8 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ReactNode, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MwSelectContent, MwSelectItem, MwSelectSeparator, MwSelectTrigger, Select } from '#design/choices/select.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
@@ -76,9 +76,7 @@ export function ServerCardsBoard({ projects: given, ways, onMoveCard, onNewCard 
           <ViewToggle label="Card views" value={view} options={views} onChange={setView} />
         </div>
         {editable.length > 0 && (
-          <Button variant="ghost" size="icon" aria-label="New card" title="New card" onClick={startMaking}>
-            <MwIcon name="plus" />
-          </Button>
+          <IconButton icon="plus" size="icon" aria-label="New card" title="New card" onClick={startMaking} />
         )}
       </MwRow>
       {kept.length === 0 ? (

@@ -1,5 +1,6 @@
 import { type KeyboardEvent, type ReactNode, type SubmitEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwPanelHeaderActions, MwPanelHeaderTitle, PanelHeader } from '#design/frame/panel-header.tsx'
 import { MwShellHeader } from '#design/frame/shell-header.tsx'
@@ -50,9 +51,7 @@ export function ThreadHeader({ opened, actions, canFork, extra, onBack }: Thread
   return (
     <MwShellHeader placement="flow" data-slot="pane-header">
       <PanelHeader>
-        <Button variant="ghost" size="icon-small" aria-label={threadPaneWords.back} title="Back" onClick={onBack}>
-          <MwIcon name="arrowLeft" />
-        </Button>
+        <IconButton icon="arrowLeft" aria-label={threadPaneWords.back} title="Back" onClick={onBack} />
         <MwPanelHeaderTitle>{thread.title}</MwPanelHeaderTitle>
         <MwPanelHeaderActions>
           {extra}

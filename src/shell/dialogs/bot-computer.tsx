@@ -1,5 +1,4 @@
-import { Button } from '#design/button/button.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { toastFailure } from '#src/backend/backend.ts'
 import { BotComputerSheet } from '#src/bots/computer/bot-computer-sheet.tsx'
 import { ChannelPane } from '#src/channels/pane/channel-pane.tsx'
@@ -69,19 +68,9 @@ function Chat({ room, dmId, name = 'Chat', me, onClose }: ChatProps) {
       trailing={
         <>
           {isWorking && (
-            <Button
-              type="button"
-              variant="ghost"
-              size="icon-small"
-              aria-label="Stop"
-              onClick={() => void toastFailure(room.stop())}
-            >
-              <MwIcon name="stop" />
-            </Button>
+            <IconButton icon="stop" type="button" aria-label="Stop" onClick={() => void toastFailure(room.stop())} />
           )}
-          <Button type="button" variant="ghost" size="icon-small" aria-label="Close" onClick={onClose}>
-            <MwIcon name="close" />
-          </Button>
+          <IconButton icon="close" type="button" aria-label="Close" onClick={onClose} />
         </>
       }
     />

@@ -1,5 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
@@ -44,11 +45,7 @@ export function SavedSetup({ request: { dmId, name, at }, workspace, onClose }: 
                   titleIcon={null}
                   composerLabel="Say what the bot should do"
                   intro={<ConversationIntro description={`How ${name} was set up.`} />}
-                  trailing={
-                    <Button type="button" variant="ghost" size="icon-small" aria-label="Close" onClick={onClose}>
-                      <MwIcon name="close" />
-                    </Button>
-                  }
+                  trailing={<IconButton icon="close" type="button" aria-label="Close" onClick={onClose} />}
                   closed={
                     <div {...stylex.props(styles.closed)}>
                       <Text as="p" variant="metadata" muted {...stylex.props(styles.note)}>

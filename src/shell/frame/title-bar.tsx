@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
-import { Button } from '#design/button/button.tsx'
-import { MwIcon, type IconName } from '#design/icons/icon.tsx'
+import { type IconName } from '#design/icons/icon.tsx'
 import { colorTokens, dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 
@@ -46,9 +46,7 @@ type TitleButtonProps = {
   readonly onClick: () => void
 }
 const TitleButton = ({ label, icon, ...rest }: TitleButtonProps) => (
-  <Button variant="ghost" size="icon-small" tone="muted" aria-label={label} title={label} {...rest}>
-    <MwIcon name={icon} />
-  </Button>
+  <IconButton icon={icon} tone="muted" aria-label={label} title={label} {...rest} />
 )
 
 const styles = stylex.create({

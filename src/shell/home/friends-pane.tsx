@@ -1,9 +1,9 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MwPanelHeaderTitle, PanelHeader } from '#design/frame/panel-header.tsx'
 import { MwShellHeader } from '#design/frame/shell-header.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemActions } from '#design/items/item.tsx'
@@ -97,15 +97,13 @@ const FriendRow = ({ friend: { id, member }, onMessage }: FriendRowProps) => (
   <Item size="small">
     <MemberIdentity member={member} note={member.online ? noteOf(member) : presenceLabels.offline} />
     <MwItemActions>
-      <Button
+      <IconButton
+        icon="message"
         variant="secondary"
-        size="icon-small"
         aria-label={`Message ${member.name}`}
         title="Message"
         onClick={() => onMessage(id)}
-      >
-        <MwIcon name="message" />
-      </Button>
+      />
     </MwItemActions>
   </Item>
 )

@@ -1,5 +1,6 @@
 import { type ReactElement, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item } from '#design/items/item.tsx'
@@ -23,9 +24,14 @@ export const AddBotMenu = (props: AddBotProps) => (
     {...props}
     side="left"
     trigger={
-      <Button variant="ghost" size="icon-extra-small" tone="muted" aria-label="Add a bot" title="Add a bot">
-        <MwIcon name="plus" size="small" />
-      </Button>
+      <IconButton
+        icon="plus"
+        iconSize="small"
+        size="icon-extra-small"
+        tone="muted"
+        aria-label="Add a bot"
+        title="Add a bot"
+      />
     }
   />
 )

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { memo } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwSidebarMenu, MwSidebarMenuButton, MwSidebarMenuNote } from '#design/sidebar/sidebar-menu.tsx'
 import { MwSidebar, MwSidebarGroup, MwSidebarNav } from '#design/sidebar/sidebar.tsx'
@@ -50,16 +50,15 @@ export const MembersList = memo(function MembersList(props: PeopleProps) {
                   (yourBots.length > 0 && onAddBot ? (
                     <AddBotMenu yourBots={yourBots} onAdd={onAddBot} onSetup={onSetupBot} />
                   ) : (
-                    <Button
-                      variant="ghost"
+                    <IconButton
+                      icon="plus"
+                      iconSize="small"
                       size="icon-extra-small"
                       tone="muted"
                       aria-label="Set up a bot"
                       title="Set up a bot"
                       onClick={onSetupBot}
-                    >
-                      <MwIcon name="plus" size="small" />
-                    </Button>
+                    />
                   ))}
               </div>
               <MwSidebarMenu className={rowsClass}>

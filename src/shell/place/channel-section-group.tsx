@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import type { PointerEvent, ReactNode, RefCallback } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwSidebarMenuItem } from '#design/sidebar/sidebar-menu-item.tsx'
 import { MwSidebarMenu, MwSidebarMenuButton, MwSidebarMenuNote } from '#design/sidebar/sidebar-menu.tsx'
@@ -78,16 +79,15 @@ export function ChannelSectionGroup({ section, position, isFolded, reorder, ...l
             {label}
           </Button>
           {creation && (
-            <Button
-              variant="ghost"
+            <IconButton
+              icon="plus"
+              iconSize="small"
               size="icon-extra-small"
               tone="muted"
               aria-label={creation.label}
               title={creation.label}
               onClick={creation.run}
-            >
-              <MwIcon name="plus" size="small" />
-            </Button>
+            />
           )}
         </div>
       </RowContextMenu>

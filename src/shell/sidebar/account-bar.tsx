@@ -1,7 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ReactNode, Suspense } from 'react'
-import { Button } from '#design/button/button.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { MwSidebarMenuButton } from '#design/sidebar/sidebar-menu.tsx'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
@@ -38,9 +37,14 @@ export function AccountBar({ me, status, menu, children }: AccountBarProps) {
       <Suspense fallback={button}>{menu ? <AccountMenu button={button}>{menu}</AccountMenu> : button}</Suspense>
       {children}
       {!separateTitleBar && (
-        <Button variant="ghost" size="icon" tone="muted" aria-label="Settings" title="Settings" onClick={onSettings}>
-          <MwIcon name="settings" />
-        </Button>
+        <IconButton
+          icon="settings"
+          size="icon"
+          tone="muted"
+          aria-label="Settings"
+          title="Settings"
+          onClick={onSettings}
+        />
       )}
     </MwRow>
   )

@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { UnreadDot } from '#design/indicators/unread-dot.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
@@ -80,16 +81,15 @@ export function DirectMessageList(props: DirectMessageListProps) {
       <MwSidebarGroup>
         <div {...stylex.props(styles.header)}>
           <MwSidebarGroupLabel>Direct messages</MwSidebarGroupLabel>
-          <Button
-            variant="ghost"
+          <IconButton
+            icon="plus"
+            iconSize="small"
             size="icon-extra-small"
             tone="muted"
             aria-label="New chat"
             title="New chat"
             onClick={onNew}
-          >
-            <MwIcon name="plus" size="small" />
-          </Button>
+          />
         </div>
         <MwSidebarMenu aria-label="Direct messages">
           {dms.map(chat => (

@@ -1,5 +1,6 @@
 import { Suspense, use } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { Toggle } from '#design/choices/toggle.tsx'
 import { MwShellSidebarToggle } from '#design/frame/shell-sidebar-panel.tsx'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
@@ -51,9 +52,7 @@ type HistoryButtonProps = {
 }
 
 const HistoryButton = ({ label, icon, ...rest }: HistoryButtonProps) => (
-  <Button variant="ghost" size="icon" tone="muted" aria-label={label} title={label} {...rest}>
-    <MwIcon name={icon} />
-  </Button>
+  <IconButton icon={icon} size="icon" tone="muted" aria-label={label} title={label} {...rest} />
 )
 
 /** The end of the header: who is here. */

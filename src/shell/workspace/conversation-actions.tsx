@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MwPanelHeaderExtras } from '#design/frame/panel-header.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwMenuContent, MwMenuItem, MwMenuSeparator } from '#design/menus/menu.tsx'
@@ -26,9 +27,7 @@ export function ConversationActions({ channel, workspace, room }: ActionsProps) 
   const { _id: id, type } = channel
   if (beside) {
     return (
-      <Button variant="ghost" tone="muted" size="icon" aria-label="Close chat" onClick={() => setChatBeside(false)}>
-        <MwIcon name="close" />
-      </Button>
+      <IconButton icon="close" tone="muted" size="icon" aria-label="Close chat" onClick={() => setChatBeside(false)} />
     )
   }
   return (

@@ -1,5 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { Card } from '#design/card/card.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
@@ -24,9 +25,7 @@ export const VoiceAlertCard = ({ title, description, place, action, onDismiss }:
         {title}
       </Text>
       <Tipped tip="Dismiss">
-        <Button type="button" variant="ghost" size="icon-small" aria-label="Dismiss" onClick={onDismiss}>
-          <MwIcon name="close" />
-        </Button>
+        <IconButton icon="close" type="button" aria-label="Dismiss" onClick={onDismiss} />
       </Tipped>
     </MwRow>
     <Text title={place} className={line}>

@@ -1,8 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ComponentProps, type ReactNode, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { Card, MwCardTrigger } from '#design/card/card.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { colorTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
@@ -33,16 +32,13 @@ export function VoiceCard({ state, stats, place, note, onLeave, onOpen, children
         <MwRow justify="between" wrap={false} gap={2}>
           {state === 'connected' ? <ConnectionDetails stats={stats} anchor={card} /> : <Waiting state={state} />}
           <Tipped tip="Disconnect">
-            <Button
+            <IconButton
+              icon="hangUp"
               type="button"
-              variant="ghost"
-              size="icon-small"
               aria-label="Disconnect"
               data-agent-confirm="Leaves the call"
               onClick={onLeave}
-            >
-              <MwIcon name="hangUp" />
-            </Button>
+            />
           </Tipped>
         </MwRow>
         {onOpen ? (

@@ -1,6 +1,5 @@
 import { type ReactNode, Suspense } from 'react'
-import { Button } from '#design/button/button.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import type { VoiceSnapshot } from '../../call/voice-snapshot.ts'
 import { CallPaneHeader } from '../stage/call-pane-header.tsx'
 import { CallStage } from '../stage/call-stage.tsx'
@@ -37,16 +36,15 @@ export function CallPane({ voice, leading, onChat, chatOpen = false }: CallPaneP
           meeting &&
           onChat && (
             <Tipped tip={chatOpen ? 'Close chat' : 'Open chat'}>
-              <Button
+              <IconButton
+                icon="message"
                 type="button"
                 variant={chatOpen ? 'secondary' : 'ghost'}
                 size="icon"
                 aria-label="Chat"
                 aria-pressed={chatOpen}
                 onClick={onChat}
-              >
-                <MwIcon name="message" />
-              </Button>
+              />
             </Tipped>
           )
         }

@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react'
-import { Button } from '#design/button/button.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { useMemberLook } from '#src/people/looks/member-look.ts'
 import { CallPaneHeader } from '../stage/call-pane-header.tsx'
 import { consentTexts } from '../stage/call-texts.ts'
@@ -110,16 +109,14 @@ export function KitCallRow({ voice, leading, onOpen }: KitCallRowProps) {
             onClick={toggleMute}
           />
           <Tipped tip="Leave call">
-            <Button
+            <IconButton
+              icon="hangUp"
               type="button"
               variant="destructive"
-              size="icon-small"
               aria-label="Leave call"
               data-agent-confirm="Leaves the call"
               onClick={() => void leave()}
-            >
-              <MwIcon name="hangUp" />
-            </Button>
+            />
           </Tipped>
         </>
       }

@@ -1,3 +1,4 @@
+import { IconButton } from '#design/button/icon-button.tsx'
 import { voiceRecords } from '#modules/voice/records.ts'
 import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
@@ -45,9 +46,7 @@ export function DmCallButtonView({ state, name, onClick }: ViewProps) {
   const label = state === 'in' ? 'Show call' : `Call ${name}`
   return (
     <Tipped tip={label}>
-      <Button type="button" variant="ghost" tone="muted" size="icon" aria-label={label} onClick={onClick}>
-        <MwIcon name="phone" />
-      </Button>
+      <IconButton icon="phone" type="button" tone="muted" size="icon" aria-label={label} onClick={onClick} />
     </Tipped>
   )
 }

@@ -1,5 +1,5 @@
 import type { ComponentProps, ReactNode } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import {
   MwPanelHeaderActions,
   MwPanelHeaderStatus,
@@ -7,7 +7,6 @@ import {
   PanelHeader,
 } from '#design/frame/panel-header.tsx'
 import { MwShellHeader } from '#design/frame/shell-header.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { Tipped } from './voice-control-button.tsx'
 
@@ -40,9 +39,7 @@ export function CallPaneHeader(props: CallPaneHeaderProps) {
           {actions}
           {closeLabel && (
             <Tipped tip={closeLabel}>
-              <Button type="button" variant="ghost" size="icon" aria-label={closeLabel} onClick={onClose}>
-                <MwIcon name="close" />
-              </Button>
+              <IconButton icon="close" type="button" size="icon" aria-label={closeLabel} onClick={onClose} />
             </Tipped>
           )}
         </MwPanelHeaderActions>
