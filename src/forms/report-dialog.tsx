@@ -1,11 +1,11 @@
 import { useState, type SubmitEvent } from 'react'
+import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { Checkbox, MwCheckboxIndicator } from '#design/choices/checkbox.tsx'
 import { OptionSelect } from '#design/choices/option-select.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { toastFailure } from '#src/backend/failure-message.ts'
 import { MINE, textIn } from '#src/host/drafts/drafts.ts'
@@ -71,10 +71,7 @@ export function ReportDialog({ subjectId, subject, serverName, onSend, onClose }
     <DialogRoot open onOpenChange={open => !open && onClose()}>
       <MwDialogContent data-follow-ignore="">
         <MwStack as="form" gap={4} onSubmit={submit}>
-          <MwDialogHeader>
-            <MwDialogTitle>Report {subject}</MwDialogTitle>
-            <MwDialogDescription>{readers} They don't tell anyone who sent it.</MwDialogDescription>
-          </MwDialogHeader>
+          <DialogHeading title={`Report ${subject}`}>{readers} They don't tell anyone who sent it.</DialogHeading>
           <Field>
             <MwFieldLabel>Reason</MwFieldLabel>
             <OptionSelect placeholder="Choose a reason" options={reportReasons} value={reason} onChoose={setReason} />

@@ -1,5 +1,5 @@
 import { MwStack } from '#design/layout/stacks.tsx'
-import { MwDialogDescription, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { LoadingLine } from '#design/states/loading-line.tsx'
 import { Text } from '#design/type/text.tsx'
@@ -18,12 +18,9 @@ type ShareBotDialogProps = BotInviteFormProps & {
 export const ShareBotDialog = ({ name, link, onCopy, onInvite, onClose }: ShareBotDialogProps) => (
   <DialogRoot open onOpenChange={open => !open && onClose()}>
     <MwDialogContent initialFocus="[data-copy]">
-      <MwDialogHeader>
-        <MwDialogTitle>{`Share ${name}`}</MwDialogTitle>
-        <MwDialogDescription>
-          {`Anyone with the link gets their own copy of ${name} as it is now: its job, model, routing instructions, routines and connectors. Your sign-ins and its memory stay with you.`}
-        </MwDialogDescription>
-      </MwDialogHeader>
+      <DialogHeading title={`Share ${name}`}>
+        {`Anyone with the link gets their own copy of ${name} as it is now: its job, model, routing instructions, routines and connectors. Your sign-ins and its memory stay with you.`}
+      </DialogHeading>
       <InviteLinkRow label="Bot link" value={link || undefined} onCopy={onCopy} />
       <MwStack as="section" gap={2} aria-label="Or email it to friends">
         <Text as="h3" variant="formLabel">

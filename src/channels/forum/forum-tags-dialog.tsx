@@ -5,7 +5,7 @@ import { IconButton } from '#design/button/icon-button.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
-import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
@@ -48,12 +48,9 @@ export function ForumTagsDialog({ tags: saved, max, maxLength, onSave, onClose }
   return (
     <DialogRoot open onOpenChange={open => !open && onClose()}>
       <MwDialogContent>
-        <MwDialogHeader>
-          <MwDialogTitle>Forum tags</MwDialogTitle>
-          <MwDialogDescription>
-            Posts pick up to a few of these, and everyone can filter by them. Up to {max}.
-          </MwDialogDescription>
-        </MwDialogHeader>
+        <DialogHeading title="Forum tags">
+          Posts pick up to a few of these, and everyone can filter by them. Up to {max}.
+        </DialogHeading>
         <MwRow as="form" gap={2} wrap={false} onSubmit={add}>
           <Input
             aria-label="New tag"

@@ -3,7 +3,7 @@ import { Field, MwFieldDescription, MwFieldLabel } from '#design/fields/field.ts
 import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
-import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { tell } from '#kit/collections/announcer.ts'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
@@ -56,10 +56,7 @@ export function NewForumPostDialog(props: DialogProps) {
     <DialogRoot open onOpenChange={open => !open && onClose()}>
       <MwDialogContent initialFocus="[name=title]" data-follow-ignore="">
         <MwStack as="form" gap={4} onSubmit={submit}>
-          <MwDialogHeader>
-            <MwDialogTitle>New post</MwDialogTitle>
-            <MwDialogDescription>In {forum}. Everyone can reply in the post's own thread.</MwDialogDescription>
-          </MwDialogHeader>
+          <DialogHeading title="New post">In {forum}. Everyone can reply in the post's own thread.</DialogHeading>
           <Field>
             <MwFieldLabel>Title</MwFieldLabel>
             <Input

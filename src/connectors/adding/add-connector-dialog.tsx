@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { MwDialogDescription, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { MwTabsList, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
@@ -38,10 +38,7 @@ export function AddConnectorDialog({ connectors, taken, onClose, onAdded }: AddC
   return (
     <DialogRoot open onOpenChange={open => !open && onClose()}>
       <MwDialogContent size="wide" initialFocus="input" style={listing && connectorBrandStyle(listing.url)}>
-        <MwDialogHeader>
-          <MwDialogTitle>{title}</MwDialogTitle>
-          <MwDialogDescription>{description}</MwDialogDescription>
-        </MwDialogHeader>
+        <DialogHeading title={title}>{description}</DialogHeading>
         {!listing && !isCustom && (
           <Tabs value={kind} onValueChange={next => moveTo(() => setKind(next === 'a2a' ? 'a2a' : 'mcp'))()}>
             <MwTabsList aria-label="Connector type" fill followHover>

@@ -1,4 +1,5 @@
 import { type SubmitEvent, useState } from 'react'
+import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { cardFromMessage } from '#modules/card/card-from-message.ts'
 import { type Card, cardPriorities } from '#modules/card/data.ts'
 import { cardPriorityLabels } from '#modules/card/labels.ts'
@@ -11,7 +12,6 @@ import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { MwGrid, MwStack } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
-import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { MwTicketPriority } from '#design/ticket/ticket-marks.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
@@ -76,10 +76,7 @@ export function CardFromMessageDialog(props: CardFromMessageDialogProps) {
     <DialogRoot open onOpenChange={open => !open && onClose()}>
       <MwDialogContent initialFocus="input[name=title]">
         <MwStack as="form" gap={4} noValidate onSubmit={submit}>
-          <MwDialogHeader>
-            <MwDialogTitle>Create card</MwDialogTitle>
-            <MwDialogDescription>{originOf(source)}</MwDialogDescription>
-          </MwDialogHeader>
+          <DialogHeading title="Create card">{originOf(source)}</DialogHeading>
           <MwFieldset disabled={isBusy}>
             <CardProjectFields
               projects={projects}

@@ -2,13 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
-import {
-  MwDialogBody,
-  MwDialogDescription,
-  MwDialogFooter,
-  MwDialogHeader,
-  MwDialogTitle,
-} from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading, MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { focusStyles } from '#design/styles/focus-styles.ts'
 import { colorTokens, cornerTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
@@ -27,12 +21,9 @@ export const SavedRequestDialog = ({ text, open, onOpenChange }: SavedRequestDia
   <DialogRoot open={open} onOpenChange={onOpenChange}>
     <DialogTrigger render={<Button variant="link" size="inline" />}>View saved request</DialogTrigger>
     <MwDialogContent>
-      <MwDialogHeader>
-        <MwDialogTitle>Saved request</MwDialogTitle>
-        <MwDialogDescription>
-          As saved in this creation message. Older messages may contain only an excerpt.
-        </MwDialogDescription>
-      </MwDialogHeader>
+      <DialogHeading title="Saved request">
+        As saved in this creation message. Older messages may contain only an excerpt.
+      </DialogHeading>
       <MwDialogBody>
         <pre
           tabIndex={0}

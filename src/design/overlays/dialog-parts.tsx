@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import type { ComponentProps } from 'react'
+import type { ComponentProps, ReactNode } from 'react'
 import { DialogDescription, DialogTitle } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { joinClassNames } from '../styles/class-names.ts'
 import { styled } from '../styles/styled.tsx'
@@ -16,6 +16,16 @@ export const MwDialogTitle = styled(DialogTitle, () =>
 
 export const MwDialogDescription = styled(DialogDescription, () =>
   stylex.props(typography.body, styles.description, textTrim.trim),
+)
+
+type HeadingProps = { readonly title: string; readonly children: ReactNode }
+
+/** What a dialog is called, and what it is for. */
+export const DialogHeading = ({ title, children }: HeadingProps) => (
+  <MwDialogHeader>
+    <MwDialogTitle>{title}</MwDialogTitle>
+    <MwDialogDescription>{children}</MwDialogDescription>
+  </MwDialogHeader>
 )
 
 /** A bar along the top of a dialog without an inset. */

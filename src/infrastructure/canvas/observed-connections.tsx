@@ -1,8 +1,8 @@
 import * as stylex from '@stylexjs/stylex'
+import { DialogHeading, MwDialogBody } from '#design/overlays/dialog-parts.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
-import { MwDialogBody, MwDialogDescription, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
@@ -42,16 +42,13 @@ export function ObservedConnections({ observed, onObserve, edges, nodes }: Obser
       )}
       <DialogRoot open={observed !== null} onOpenChange={open => !open && onObserve(null)}>
         <MwDialogContent>
-          <MwDialogHeader>
-            <MwDialogTitle>{observed === SUMMARY ? 'Connections' : title}</MwDialogTitle>
-            <MwDialogDescription>
-              {observed === SUMMARY
-                ? 'Solid arrows show verified configuration. Dashed arrows show planned or AI-discovered connections; select an arrow for its evidence.'
-                : edge
-                  ? `${nodes.get(edge.from)?.name} ${edge.label} ${nodes.get(edge.to)?.name}.`
-                  : 'This connection is no longer part of the current design.'}
-            </MwDialogDescription>
-          </MwDialogHeader>
+          <DialogHeading title={observed === SUMMARY ? 'Connections' : title}>
+            {observed === SUMMARY
+              ? 'Solid arrows show verified configuration. Dashed arrows show planned or AI-discovered connections; select an arrow for its evidence.'
+              : edge
+                ? `${nodes.get(edge.from)?.name} ${edge.label} ${nodes.get(edge.to)?.name}.`
+                : 'This connection is no longer part of the current design.'}
+          </DialogHeading>
           <MwDialogBody>
             {observed === SUMMARY && <ConnectionSummary configured={configured.length} inferred={inferred.length} />}
             {edge && configured.includes(edge) && (

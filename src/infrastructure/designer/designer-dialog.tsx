@@ -1,14 +1,15 @@
 import * as stylex from '@stylexjs/stylex'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
-import { Button } from '#design/button/button.tsx'
-import { Badge } from '#design/indicators/badge.tsx'
 import {
+  DialogHeading,
   MwDialogBody,
   MwDialogDescription,
   MwDialogFooter,
   MwDialogHeader,
   MwDialogTitle,
 } from '#design/overlays/dialog-parts.tsx'
+import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { Button } from '#design/button/button.tsx'
+import { Badge } from '#design/indicators/badge.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
@@ -70,10 +71,9 @@ function AddDialogBody({ designer }: Props) {
   }
   return (
     <>
-      <MwDialogHeader>
-        <MwDialogTitle>Connect from {connectFrom?.name || 'this resource'}</MwDialogTitle>
-        <MwDialogDescription>Add a resource and connect it in one step.</MwDialogDescription>
-      </MwDialogHeader>
+      <DialogHeading title={`Connect from ${connectFrom?.name || 'this resource'}`}>
+        Add a resource and connect it in one step.
+      </DialogHeading>
       {connectFrom && (
         <QuickAdd
           graph={graph}
@@ -95,10 +95,7 @@ function ReviewBody({ designer }: Props) {
   const { pending, fieldIssues, cannotSave, controller, closeModal, save } = designer
   return (
     <>
-      <MwDialogHeader>
-        <MwDialogTitle>Review changes</MwDialogTitle>
-        <MwDialogDescription>These changes will be saved to your design.</MwDialogDescription>
-      </MwDialogHeader>
+      <DialogHeading title="Review changes">These changes will be saved to your design.</DialogHeading>
       <MwDialogBody>
         <ul {...stylex.props(styles.changes)}>
           {pending.map(({ id, name, action, detail }) => (
@@ -144,10 +141,7 @@ function DiscardBody({ designer }: Props) {
   const { readOnly, dispatch, navigate, closeModal, setNotice } = designer
   return (
     <>
-      <MwDialogHeader>
-        <MwDialogTitle>Discard your changes?</MwDialogTitle>
-        <MwDialogDescription>Your design will return to its last saved version.</MwDialogDescription>
-      </MwDialogHeader>
+      <DialogHeading title="Discard your changes?">Your design will return to its last saved version.</DialogHeading>
       <Notice designer={designer} />
       <MwDialogFooter>
         <Button variant="ghost" onClick={closeModal}>

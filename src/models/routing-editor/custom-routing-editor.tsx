@@ -4,13 +4,7 @@ import { Button } from '#design/button/button.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import {
-  MwDialogBody,
-  MwDialogDescription,
-  MwDialogFooter,
-  MwDialogHeader,
-  MwDialogTitle,
-} from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading, MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { spinning } from '#design/styles/motion-styles.ts'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
@@ -52,10 +46,7 @@ export function CustomRoutingEditor({ name, ...routing }: CustomRoutingEditorPro
       }}
     >
       <MwDialogContent size="wide">
-        <MwDialogHeader>
-          <MwDialogTitle>{`Custom routing for ${name}`}</MwDialogTitle>
-          <MwDialogDescription>Choose models and describe when to use them.</MwDialogDescription>
-        </MwDialogHeader>
+        <DialogHeading title={`Custom routing for ${name}`}>Choose models and describe when to use them.</DialogHeading>
         <MwDialogBody>
           <fieldset disabled={isBusy} {...stylex.props(styles.fields)}>
             <MwStack gap={2} align="start">

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { MwDialogBody, MwDialogDescription, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading, MwDialogBody } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { Text } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
@@ -33,12 +33,9 @@ export function OpsAuditLog({ open, onOpenChange, data, operatorName }: OpsAudit
   return (
     <DialogRoot open={open} onOpenChange={onOpenChange}>
       <MwDialogContent size="wide" aria-label="Operator audit log">
-        <MwDialogHeader>
-          <MwDialogTitle>Audit log</MwDialogTitle>
-          <MwDialogDescription>
-            Flag updates, error resolutions, server overrides, and guarded support actions.
-          </MwDialogDescription>
-        </MwDialogHeader>
+        <DialogHeading title="Audit log">
+          Flag updates, error resolutions, server overrides, and guarded support actions.
+        </DialogHeading>
         <FilterButtons filters={auditFilters} chosen={filter} onChoose={setFilter} />
         <MwDialogBody>
           {entries.length === 0 ? (

@@ -5,7 +5,7 @@ import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { Text } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
@@ -83,10 +83,7 @@ export function NewChatDialog(props: NewChatDialogProps) {
     <DialogRoot open onOpenChange={open => !open && onClose()}>
       <MwDialogContent data-follow-ignore="">
         <MwStack as="form" gap={4} onSubmit={submit}>
-          <MwDialogHeader>
-            <MwDialogTitle>New chat</MwDialogTitle>
-            <MwDialogDescription>Pick who's in it. You can add or remove people and bots later.</MwDialogDescription>
-          </MwDialogHeader>
+          <DialogHeading title="New chat">Pick who's in it. You can add or remove people and bots later.</DialogHeading>
           <PeoplePicker
             multiple
             picked={picked}

@@ -1,5 +1,5 @@
 import { Button } from '#design/button/button.tsx'
-import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { Text } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
@@ -35,10 +35,7 @@ export function PickPeopleDialog(props: PickPeopleDialogProps) {
   return (
     <DialogRoot open onOpenChange={open => !open && onClose()}>
       <MwDialogContent>
-        <MwDialogHeader>
-          <MwDialogTitle>{title}</MwDialogTitle>
-          <MwDialogDescription>{description}</MwDialogDescription>
-        </MwDialogHeader>
+        <DialogHeading title={title}>{description}</DialogHeading>
         <PeoplePicker
           multiple
           picked={picked}

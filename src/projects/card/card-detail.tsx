@@ -2,13 +2,7 @@ import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { Separator } from '#design/layout/separator.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import {
-  MwDialogBody,
-  MwDialogDescription,
-  MwDialogFooter,
-  MwDialogHeader,
-  MwDialogTitle,
-} from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading, MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
@@ -46,12 +40,9 @@ export function CardDetail(props: CardDetailProps) {
   return (
     <DialogRoot open onOpenChange={open => !open && onClose()}>
       <MwDialogContent size="wide" initialFocus="content" data-follow-ignore="">
-        <MwDialogHeader>
-          <MwDialogTitle>{card.title}</MwDialogTitle>
-          <MwDialogDescription>
-            {card.key} · {cardStateLabels[card.state]}
-          </MwDialogDescription>
-        </MwDialogHeader>
+        <DialogHeading title={card.title}>
+          {card.key} · {cardStateLabels[card.state]}
+        </DialogHeading>
         <CardContent key={card.id} {...props} />
         <MwDialogFooter justify="between">
           <MwRow gap={2}>

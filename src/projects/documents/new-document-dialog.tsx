@@ -4,13 +4,7 @@ import { MwSegmentedControlItem, SegmentedControl } from '#design/choices/segmen
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
-import {
-  MwDialogBody,
-  MwDialogDescription,
-  MwDialogFooter,
-  MwDialogHeader,
-  MwDialogTitle,
-} from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading, MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import type { Output } from '#modules/output/data.ts'
@@ -73,12 +67,9 @@ export function NewDocumentDialog({ projectId, open, onOpenChange, onCreated }: 
     <DialogRoot open={open} onOpenChange={isOpen => onOpenChange(isOpen)}>
       <MwDialogContent initialFocus="[name=title]" data-follow-ignore="">
         <DialogForm onSubmit={submit}>
-          <MwDialogHeader>
-            <MwDialogTitle>New document</MwDialogTitle>
-            <MwDialogDescription>
-              Create a live collaborative Markdown doc or an interactive HTML page.
-            </MwDialogDescription>
-          </MwDialogHeader>
+          <DialogHeading title="New document">
+            Create a live collaborative Markdown doc or an interactive HTML page.
+          </DialogHeading>
           <MwDialogBody>
             <FailureCallout title="Couldn’t create document">{error}</FailureCallout>
             <SegmentedControl

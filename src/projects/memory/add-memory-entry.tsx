@@ -5,13 +5,7 @@ import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { Callout, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
-import {
-  MwDialogBody,
-  MwDialogDescription,
-  MwDialogFooter,
-  MwDialogHeader,
-  MwDialogTitle,
-} from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading, MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
@@ -86,10 +80,7 @@ export function AddMemoryEntry({ placeId, taken, onAdded }: AddMemoryEntryProps)
       />
       <DialogRoot open={isOpen} onOpenChange={setOpen}>
         <MwDialogContent render={<form onSubmit={submit} />} data-follow-ignore="">
-          <MwDialogHeader>
-            <MwDialogTitle>Add an entry</MwDialogTitle>
-            <MwDialogDescription>Write what the project would otherwise have to ask again.</MwDialogDescription>
-          </MwDialogHeader>
+          <DialogHeading title="Add an entry">Write what the project would otherwise have to ask again.</DialogHeading>
           <MwDialogBody>
             <Field>
               <MwFieldLabel>Name</MwFieldLabel>

@@ -1,13 +1,7 @@
 import { useState, useSyncExternalStore } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
-import {
-  MwDialogBody,
-  MwDialogDescription,
-  MwDialogFooter,
-  MwDialogHeader,
-  MwDialogTitle,
-} from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading, MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { Text } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
@@ -35,12 +29,9 @@ export function GitHubConnectionDialog({ github, onClose }: GitHubConnectionDial
   return (
     <DialogRoot open={isOpen} onOpenChange={setOpen} onOpenChangeComplete={open => !open && onClose()}>
       <MwDialogContent>
-        <MwDialogHeader>
-          <MwDialogTitle>Server GitHub connection</MwDialogTitle>
-          <MwDialogDescription>
-            This connection is shared by projects in this server. Changes can affect their repository access.
-          </MwDialogDescription>
-        </MwDialogHeader>
+        <DialogHeading title="Server GitHub connection">
+          This connection is shared by projects in this server. Changes can affect their repository access.
+        </DialogHeading>
         <MwDialogBody>
           {snapshot.phase === 'ready' ? (
             <>

@@ -4,13 +4,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { Item, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
-import {
-  MwDialogBody,
-  MwDialogDescription,
-  MwDialogFooter,
-  MwDialogHeader,
-  MwDialogTitle,
-} from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading, MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { Text } from '#design/type/text.tsx'
 import { RadioGroup, RadioRoot } from '#kit/controls/radio-group/radio-parts.tsx'
@@ -74,10 +68,7 @@ export function RepositoryPickerDialog(props: RepositoryPickerDialogProps) {
   return (
     <DialogRoot open={isOpen} onOpenChange={setOpen} onOpenChangeComplete={open => !open && props.onClose()}>
       <MwDialogContent initialFocus="[data-repository-search]">
-        <MwDialogHeader>
-          <MwDialogTitle>{title}</MwDialogTitle>
-          <MwDialogDescription>{description}</MwDialogDescription>
-        </MwDialogHeader>
+        <DialogHeading title={title}>{description}</DialogHeading>
         <MwDialogBody>
           <RepositoryPickerList
             github={github}

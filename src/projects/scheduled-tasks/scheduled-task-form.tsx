@@ -5,13 +5,7 @@ import { Field, MwFieldDescription, MwFieldLabel } from '#design/fields/field.ts
 import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import {
-  MwDialogBody,
-  MwDialogDescription,
-  MwDialogFooter,
-  MwDialogHeader,
-  MwDialogTitle,
-} from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading, MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import type { Trigger } from '#modules/trigger/data.ts'
@@ -102,10 +96,9 @@ export function ScheduledTaskForm({ placeId, task, onClose, onSaved }: Scheduled
             if (!isOvertaken) void submit()
           }}
         >
-          <MwDialogHeader>
-            <MwDialogTitle>{titles[kind][task ? 'edit' : 'make']}</MwDialogTitle>
-            <MwDialogDescription>Each run starts a thread in this project with these words.</MwDialogDescription>
-          </MwDialogHeader>
+          <DialogHeading title={titles[kind][task ? 'edit' : 'make']}>
+            Each run starts a thread in this project with these words.
+          </DialogHeading>
           <MwDialogBody>
             {!task && <KindField draft={draft} onChange={change} />}
             <Field>

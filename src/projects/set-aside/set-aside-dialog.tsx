@@ -3,7 +3,7 @@ import { Button } from '#design/button/button.tsx'
 import { OptionSelect } from '#design/choices/option-select.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
-import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { setAsideChoices, type SetAsideChoice, setAsideUntil } from './set-aside-until.ts'
@@ -28,13 +28,10 @@ export function SetAsideDialog({ title, open, onOpenChange, onSet }: SetAsideDia
   return (
     <DialogRoot open={open} onOpenChange={next => onOpenChange(next)}>
       <MwDialogContent>
-        <MwDialogHeader>
-          <MwDialogTitle>Set aside {title}</MwDialogTitle>
-          <MwDialogDescription>
-            It stops for now and comes back to Waiting on you at the time you pick. A message in the thread brings it
-            back sooner.
-          </MwDialogDescription>
-        </MwDialogHeader>
+        <DialogHeading title={`Set aside ${title}`}>
+          It stops for now and comes back to Waiting on you at the time you pick. A message in the thread brings it back
+          sooner.
+        </DialogHeading>
         <Field>
           <MwFieldLabel htmlFor="aside-until">Bring it back</MwFieldLabel>
           <OptionSelect

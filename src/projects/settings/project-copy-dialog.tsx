@@ -2,13 +2,7 @@ import type { SubmitEvent } from 'react'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
-import {
-  MwDialogBody,
-  MwDialogDescription,
-  MwDialogFooter,
-  MwDialogHeader,
-  MwDialogTitle,
-} from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading, MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { Text } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
@@ -75,10 +69,7 @@ export function ProjectCopyDialog(props: ProjectCopyDialogProps) {
   return (
     <DialogRoot open onOpenChange={open => !open && onClose()}>
       <MwDialogContent render={<form onSubmit={submit} />}>
-        <MwDialogHeader>
-          <MwDialogTitle>{words.title}</MwDialogTitle>
-          <MwDialogDescription>{words.description}</MwDialogDescription>
-        </MwDialogHeader>
+        <DialogHeading title={words.title}>{words.description}</DialogHeading>
         <MwDialogBody>
           <Field disabled={isBusy}>
             <MwFieldLabel>{words.label}</MwFieldLabel>

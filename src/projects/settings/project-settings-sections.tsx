@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { type ReactNode, useState } from 'react'
 import { OptionSelect } from '#design/choices/option-select.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { MwDialogBody, MwDialogDescription, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading, MwDialogBody } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { MwTabsList, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
 import { dimensionTokens } from '#design/tokens/tokens.stylex.ts'
@@ -77,10 +77,7 @@ export function ProjectSettingsSections(props: ProjectSettingsSectionsProps) {
   return (
     <DialogRoot open={open} onOpenChange={next => onOpenChange(next)}>
       <MwDialogContent size="wide" data-follow-ignore="">
-        <MwDialogHeader>
-          <MwDialogTitle>{projectSettingsWords.title}</MwDialogTitle>
-          <MwDialogDescription>People and bots in this project share these.</MwDialogDescription>
-        </MwDialogHeader>
+        <DialogHeading title={projectSettingsWords.title}>People and bots in this project share these.</DialogHeading>
         <div {...stylex.props(styles.narrow)}>
           <OptionSelect
             label="Settings section"

@@ -2,7 +2,7 @@ import { type SubmitEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { AmountField } from '#design/fields/amount-field.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
-import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { toDollars, toMicros } from '../billing/money.ts'
@@ -46,13 +46,10 @@ function TermsForm({ current, onSave }: Pick<AutoTopUpDialogProps, 'current' | '
   }
   return (
     <MwStack as="form" gap={4} onSubmit={submit}>
-      <MwDialogHeader>
-        <MwDialogTitle>Turn on auto top-up</MwDialogTitle>
-        <MwDialogDescription>
-          When your balance drops low, harborloom adds credits with your saved card, up to a limit you set for each
-          month. The first time, you pay for one top-up in your browser, which saves the card.
-        </MwDialogDescription>
-      </MwDialogHeader>
+      <DialogHeading title="Turn on auto top-up">
+        When your balance drops low, harborloom adds credits with your saved card, up to a limit you set for each month.
+        The first time, you pay for one top-up in your browser, which saves the card.
+      </DialogHeading>
       <AmountField
         label="When the balance drops below"
         value={threshold}

@@ -2,7 +2,7 @@ import { type SubmitEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { AmountField } from '#design/fields/amount-field.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
-import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { toMicros } from '../billing/money.ts'
@@ -25,12 +25,9 @@ export function BuyCreditsDialog({ open, onOpenChange, onContinue }: BuyCreditsD
     <DialogRoot open={open} onOpenChange={next => onOpenChange(next)}>
       <MwDialogContent>
         <MwStack as="form" gap={4} onSubmit={submit}>
-          <MwDialogHeader>
-            <MwDialogTitle>Add credits</MwDialogTitle>
-            <MwDialogDescription>
-              Credits you buy last 12 months. You pay in your browser, with Stripe.
-            </MwDialogDescription>
-          </MwDialogHeader>
+          <DialogHeading title="Add credits">
+            Credits you buy last 12 months. You pay in your browser, with Stripe.
+          </DialogHeading>
           <AmountField
             bare
             label="Amount"

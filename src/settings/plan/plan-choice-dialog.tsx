@@ -4,7 +4,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
-import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { RadioGroup, RadioRoot } from '#kit/controls/radio-group/radio-parts.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
@@ -29,10 +29,7 @@ export function PlanChoiceDialog({ open, current, offers, onOpenChange, onContin
     <DialogRoot open={open} onOpenChange={next => onOpenChange(next)}>
       <MwDialogContent>
         <MwStack as="form" gap={4} onSubmit={submit}>
-          <MwDialogHeader>
-            <MwDialogTitle>Choose a plan</MwDialogTitle>
-            <MwDialogDescription>You pay in your browser, with Stripe.</MwDialogDescription>
-          </MwDialogHeader>
+          <DialogHeading title="Choose a plan">You pay in your browser, with Stripe.</DialogHeading>
           {current && (
             <Item variant="muted">
               <MwItemContent>

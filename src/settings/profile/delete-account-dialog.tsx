@@ -2,7 +2,7 @@ import type { SubmitEvent } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { Text } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
@@ -44,10 +44,7 @@ export function DeleteAccountDialog(props: DeleteAccountDialogProps) {
     <DialogRoot open onOpenChange={open => !open && onClose()}>
       <MwDialogContent initialFocus="input">
         <MwStack as="form" gap={4} noValidate data-agent-hidden="" onSubmit={submit}>
-          <MwDialogHeader>
-            <MwDialogTitle>Delete your account</MwDialogTitle>
-            <MwDialogDescription>This can't be undone.</MwDialogDescription>
-          </MwDialogHeader>
+          <DialogHeading title="Delete your account">This can't be undone.</DialogHeading>
           {isOwner ? (
             <>
               <Text as="p">
@@ -141,10 +138,7 @@ type AccountDeletedDialogProps = {
 export const AccountDeletedDialog = ({ busy, error, onSignOut }: AccountDeletedDialogProps) => (
   <DialogRoot open>
     <MwDialogContent showCloseButton={false}>
-      <MwDialogHeader>
-        <MwDialogTitle>Your account is deleted</MwDialogTitle>
-        <MwDialogDescription>All that is left is to sign out on this computer.</MwDialogDescription>
-      </MwDialogHeader>
+      <DialogHeading title="Your account is deleted">All that is left is to sign out on this computer.</DialogHeading>
       <FormError>{error && "Couldn't sign out. Check your connection and try again."}</FormError>
       <MwDialogFooter>
         <Button type="button" disabled={busy} aria-busy={busy} onClick={onSignOut}>

@@ -4,7 +4,7 @@ import { Button } from '#design/button/button.tsx'
 import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { colorTokens, cornerTokens } from '#design/tokens/tokens.stylex.ts'
 import type { CropRect } from '#kit/image-cropper/crop-geometry.ts'
@@ -46,10 +46,9 @@ export function PhotoCropDialog({ src, name = 'avatar', onCrop, onClose }: Photo
   return (
     <DialogRoot open onOpenChange={open => !open && onClose()}>
       <MwDialogContent>
-        <MwDialogHeader>
-          <MwDialogTitle>Frame your photo</MwDialogTitle>
-          <MwDialogDescription>Drag the picture to move it. Scroll or use the slider to zoom.</MwDialogDescription>
-        </MwDialogHeader>
+        <DialogHeading title="Frame your photo">
+          Drag the picture to move it. Scroll or use the slider to zoom.
+        </DialogHeading>
         <ImageCropperRoot
           src={src}
           aria-label="Profile photo"

@@ -5,7 +5,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { Item, MwItemContent, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
-import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { RadioGroup, RadioRoot } from '#kit/controls/radio-group/radio-parts.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
@@ -41,12 +41,9 @@ export function AddWalletCreditsDialog({ open, name, onOpenChange, onAdd }: AddW
     <DialogRoot open={open} onOpenChange={next => onOpenChange(next)}>
       <MwDialogContent>
         <MwStack as="form" gap={4} onSubmit={submit}>
-          <MwDialogHeader>
-            <MwDialogTitle>Add credits to {name}</MwDialogTitle>
-            <MwDialogDescription>
-              Buy them with your card in your browser, or move credits you already bought.
-            </MwDialogDescription>
-          </MwDialogHeader>
+          <DialogHeading title={`Add credits to ${name}`}>
+            Buy them with your card in your browser, or move credits you already bought.
+          </DialogHeading>
           <RadioGroup
             aria-label="How to add"
             value={way}

@@ -2,7 +2,7 @@ import { type SubmitEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { AmountField } from '#design/fields/amount-field.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
-import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { formatMicros, toMicros } from '../billing/money.ts'
@@ -34,10 +34,7 @@ export function SpendLimitDialog({ name, hint, onClose, onSave }: SpendLimitDial
     <DialogRoot open onOpenChange={open => !open && onClose()}>
       <MwDialogContent>
         <MwStack as="form" gap={4} onSubmit={submit}>
-          <MwDialogHeader>
-            <MwDialogTitle>{name}'s monthly limit</MwDialogTitle>
-            <MwDialogDescription>{hint}</MwDialogDescription>
-          </MwDialogHeader>
+          <DialogHeading title={`${name}'s monthly limit`}>{hint}</DialogHeading>
           <AmountField label="Limit each month" value={dollars} min={0} max={MAX_LIMIT} onValueChange={setDollars} />
           <MwDialogFooter>
             <Button

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { Button } from '#design/button/button.tsx'
-import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { RulesBox } from './rules-box.tsx'
@@ -16,10 +16,7 @@ type ServerRulesDialogProps = {
 export const ServerRulesDialog = ({ serverName, rules, onAccept, onClose }: ServerRulesDialogProps) => (
   <DialogRoot open onOpenChange={open => !open && onClose()}>
     <MwDialogContent initialFocus="[data-accept]">
-      <MwDialogHeader>
-        <MwDialogTitle>{serverName}'s rules</MwDialogTitle>
-        <MwDialogDescription>Accept them to join.</MwDialogDescription>
-      </MwDialogHeader>
+      <DialogHeading title={`${serverName}'s rules`}>Accept them to join.</DialogHeading>
       <RulesBox className={scrolling}>{rules}</RulesBox>
       <MwDialogFooter>
         <Button variant="outline" onClick={onClose}>

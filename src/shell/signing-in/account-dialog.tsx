@@ -1,7 +1,7 @@
 import type { ReactNode, SubmitEvent } from 'react'
 import { Button, type ButtonProps } from '#design/button/button.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
-import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { FormError } from '#src/forms/form-notes.tsx'
@@ -37,10 +37,7 @@ export function AccountDialog(props: AccountDialogProps) {
     <DialogRoot open onOpenChange={open => !open && onClose()}>
       <MwDialogContent initialFocus="input">
         <MwStack as="form" gap={4} noValidate data-agent-hidden="" onSubmit={submit}>
-          <MwDialogHeader>
-            <MwDialogTitle>{title}</MwDialogTitle>
-            <MwDialogDescription>{description}</MwDialogDescription>
-          </MwDialogHeader>
+          <DialogHeading title={title}>{description}</DialogHeading>
           <MwStack gap={3}>{children}</MwStack>
           <FormError>{error}</FormError>
           <MwDialogFooter>

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps } from 'react'
-import { MwDialogBody, MwDialogDescription, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading, MwDialogBody } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
@@ -27,10 +27,7 @@ type DialogProps = VoiceSettingsProps & {
 export const VoiceSettingsDialog = ({ open, onOpenChange, ...settings }: DialogProps) => (
   <DialogRoot open={open} onOpenChange={next => onOpenChange(next)}>
     <MwDialogContent size="wide" className={dialog}>
-      <MwDialogHeader>
-        <MwDialogTitle>Voice settings</MwDialogTitle>
-        <MwDialogDescription>Saved on this computer and used every time you join voice.</MwDialogDescription>
-      </MwDialogHeader>
+      <DialogHeading title="Voice settings">Saved on this computer and used every time you join voice.</DialogHeading>
       <MwDialogBody className={body}>
         <VoiceSettingsBody {...settings} />
       </MwDialogBody>

@@ -1,17 +1,11 @@
 import * as stylex from '@stylexjs/stylex'
+import { DialogHeading, MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { DialogRoot, DialogTrigger } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { Button } from '#design/button/button.tsx'
 import { OptionSelect } from '#design/choices/option-select.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
-import {
-  MwDialogBody,
-  MwDialogDescription,
-  MwDialogFooter,
-  MwDialogHeader,
-  MwDialogTitle,
-} from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { LoadingLine } from '#design/states/loading-line.tsx'
@@ -31,14 +25,11 @@ export function CloudflareAccountPanel({ connection, triggerLabel = 'Cloudflare 
     <DialogRoot open={open} onOpenChange={setOpen}>
       <DialogTrigger render={<Button variant="outline" size="small" />}>{triggerLabel}</DialogTrigger>
       <MwDialogContent>
-        <MwDialogHeader>
-          <MwDialogTitle>Cloudflare account</MwDialogTitle>
-          <MwDialogDescription>
-            Find resources in your account, then choose the infrastructure that belongs to this project. Discovery
-            doesn’t add account-wide infrastructure to the graph or change Cloudflare resources. This connection uses
-            the project’s environment.
-          </MwDialogDescription>
-        </MwDialogHeader>
+        <DialogHeading title="Cloudflare account">
+          Find resources in your account, then choose the infrastructure that belongs to this project. Discovery doesn’t
+          add account-wide infrastructure to the graph or change Cloudflare resources. This connection uses the
+          project’s environment.
+        </DialogHeading>
         <MwDialogBody>
           <AccountMessages account={account} />
           <AccountChoice account={account} connection={connection} />

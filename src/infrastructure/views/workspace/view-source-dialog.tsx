@@ -1,16 +1,10 @@
 import * as stylex from '@stylexjs/stylex'
 import { useMemo, useState } from 'react'
+import { DialogHeading, MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { DialogRoot, DialogTrigger } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { Button } from '#design/button/button.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
-import {
-  MwDialogBody,
-  MwDialogDescription,
-  MwDialogFooter,
-  MwDialogHeader,
-  MwDialogTitle,
-} from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { useEdit } from '#src/forms/use-edit.ts'
@@ -60,16 +54,13 @@ export function ViewSourceDialog(props: ViewSourceDialogProps) {
     <DialogRoot open={open ?? isOpen} onOpenChange={changeOpen}>
       <DialogTrigger render={<Button variant="ghost" size="small" />}>Source</DialogTrigger>
       <MwDialogContent size="wide">
-        <MwDialogHeader>
-          <MwDialogTitle>Dashboard source</MwDialogTitle>
-          <MwDialogDescription>
-            {`Layout, data bindings and actions as JSON. ${
-              readOnly
-                ? 'You can inspect the source. An editor needs to preview and save this view.'
-                : 'Preview changes before saving.'
-            } Live readings and credentials aren’t included.`}
-          </MwDialogDescription>
-        </MwDialogHeader>
+        <DialogHeading title="Dashboard source">
+          {`Layout, data bindings and actions as JSON. ${
+            readOnly
+              ? 'You can inspect the source. An editor needs to preview and save this view.'
+              : 'Preview changes before saving.'
+          } Live readings and credentials aren’t included.`}
+        </DialogHeading>
         <MwDialogBody className={body}>
           {isOvertaken && (
             <Callout variant="warning" role="alert">

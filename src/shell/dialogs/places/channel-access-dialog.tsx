@@ -3,7 +3,7 @@ import { Button } from '#design/button/button.tsx'
 import { MwSegmentedControlItem, SegmentedControl } from '#design/choices/segmented-control.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
-import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { Text } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
@@ -58,14 +58,11 @@ export function ChannelAccessDialog(props: ChannelAccessDialogProps) {
   return (
     <DialogRoot open onOpenChange={open => !open && onClose()}>
       <MwDialogContent data-follow-ignore="">
-        <MwDialogHeader>
-          <MwDialogTitle>Who can see {project ? name : `#${name}`}</MwDialogTitle>
-          <MwDialogDescription>
-            {isPrivate
-              ? `Only the people and roles you pick can see this ${kind}. The owner and admins can always see it.`
-              : `Everyone in the server can see this ${kind}.`}
-          </MwDialogDescription>
-        </MwDialogHeader>
+        <DialogHeading title={`Who can see ${project ? name : `#${name}`}`}>
+          {isPrivate
+            ? `Only the people and roles you pick can see this ${kind}. The owner and admins can always see it.`
+            : `Everyone in the server can see this ${kind}.`}
+        </DialogHeading>
         <MwRow>
           <SegmentedControl
             aria-label="Who can see it"

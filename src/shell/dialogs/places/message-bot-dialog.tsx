@@ -2,7 +2,7 @@ import { Button } from '#design/button/button.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwCenter, MwStack } from '#design/layout/stacks.tsx'
 import { MwCommandEmpty, MwCommandGroupLabel, MwCommandList, MwCommandOption } from '#design/menus/command.tsx'
-import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { Text } from '#design/type/text.tsx'
@@ -46,10 +46,7 @@ export function MessageBotDialog({ bots, serverName, onPick, onOpenServer, onClo
   return (
     <DialogRoot open onOpenChange={open => !open && !isOpening && onClose()}>
       <MwDialogContent initialFocus={bots?.length ? 'input' : undefined}>
-        <MwDialogHeader>
-          <MwDialogTitle>Message a bot</MwDialogTitle>
-          <MwDialogDescription>{describe(bots)}</MwDialogDescription>
-        </MwDialogHeader>
+        <DialogHeading title="Message a bot">{describe(bots)}</DialogHeading>
         {!bots && (
           <MwCenter padding={4}>
             <Spinner aria-label="Loading bots" />

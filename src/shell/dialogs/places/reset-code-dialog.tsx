@@ -1,4 +1,4 @@
-import { MwDialogDescription, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { InviteLinkRow } from '#src/places/servers/invite-link-row.tsx'
@@ -15,13 +15,10 @@ type ResetCodeDialogProps = {
 export const ResetCodeDialog = ({ name, code, onCopy, onClose }: ResetCodeDialogProps) => (
   <DialogRoot open onOpenChange={open => !open && onClose()}>
     <MwDialogContent data-agent-hidden="" initialFocus="[data-copy]">
-      <MwDialogHeader>
-        <MwDialogTitle>Reset code for {name}</MwDialogTitle>
-        <MwDialogDescription>
-          Send {name} this code in a message or a call. They type it under "Forgot password?" on the sign-in screen and
-          pick a new password. It works once, for a day.
-        </MwDialogDescription>
-      </MwDialogHeader>
+      <DialogHeading title={`Reset code for ${name}`}>
+        Send {name} this code in a message or a call. They type it under "Forgot password?" on the sign-in screen and
+        pick a new password. It works once, for a day.
+      </DialogHeading>
       <InviteLinkRow label="Reset code" value={code} onCopy={onCopy} />
     </MwDialogContent>
   </DialogRoot>

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwCommandGroupLabel, MwCommandList, MwCommandOption } from '#design/menus/command.tsx'
-import { MwDialogDescription, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { Text } from '#design/type/text.tsx'
 import { CommandGroup } from '#kit/collections/command/command-parts.tsx'
@@ -25,10 +25,9 @@ type CategoryDialogProps = CategoryPickerProps & {
 export const CategoryDialog = ({ channel, onPick, onClose, ...rest }: CategoryDialogProps) => (
   <DialogRoot open onOpenChange={open => !open && onClose()}>
     <MwDialogContent initialFocus="input">
-      <MwDialogHeader>
-        <MwDialogTitle>Move {channel} to a category</MwDialogTitle>
-        <MwDialogDescription>Channels in a category are listed under its name.</MwDialogDescription>
-      </MwDialogHeader>
+      <DialogHeading title={`Move ${channel} to a category`}>
+        Channels in a category are listed under its name.
+      </DialogHeading>
       <CategoryPicker
         {...rest}
         onPick={category => {

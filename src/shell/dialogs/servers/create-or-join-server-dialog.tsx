@@ -4,7 +4,7 @@ import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Item, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
-import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { MwTabsList, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
@@ -92,10 +92,7 @@ export function ServerDialog(props: ServerDialogProps) {
     <DialogRoot open onOpenChange={open => !open && onClose()}>
       <MwDialogContent initialFocus="input">
         <MwStack as="form" gap={4} noValidate onSubmit={submit}>
-          <MwDialogHeader>
-            <MwDialogTitle>{title}</MwDialogTitle>
-            <MwDialogDescription>{description}</MwDialogDescription>
-          </MwDialogHeader>
+          <DialogHeading title={title}>{description}</DialogHeading>
           <Tabs value={tab} onValueChange={next => onTabChange(next === 'join' ? 'join' : 'create')}>
             <MwTabsList aria-label="Create or join" fill followHover>
               <MwTabsTab value="create" disabled={isBusy}>

@@ -6,7 +6,7 @@ import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from '#design/
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { MwGrid } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
-import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { defaultInviteOptions, type InviteOptions } from '#modules/member/invite-options.ts'
@@ -49,14 +49,11 @@ export function InviteDialog(props: InviteDialogProps) {
   return (
     <DialogRoot open onOpenChange={open => !open && onClose()}>
       <MwDialogContent data-follow-ignore="" ref={content} initialFocus={isLinkShown ? '[data-copy]' : '[data-create]'}>
-        <MwDialogHeader>
-          <MwDialogTitle>{fromDms ? 'Invite a friend to a server' : `Invite people to ${serverName}`}</MwDialogTitle>
-          <MwDialogDescription>
-            {fromDms
-              ? describeFriends(selected?.name ?? serverName, servers.length > 1)
-              : 'Anyone with the link can join until it ends. It shows them the server and how to get harborloom.'}
-          </MwDialogDescription>
-        </MwDialogHeader>
+        <DialogHeading title={fromDms ? 'Invite a friend to a server' : `Invite people to ${serverName}`}>
+          {fromDms
+            ? describeFriends(selected?.name ?? serverName, servers.length > 1)
+            : 'Anyone with the link can join until it ends. It shows them the server and how to get harborloom.'}
+        </DialogHeading>
         {servers.length > 1 && onServerChange && (
           <Field>
             <MwFieldLabel>Server</MwFieldLabel>

@@ -1,6 +1,6 @@
 import { Button } from '#design/button/button.tsx'
 import { MwGrid } from '#design/layout/stacks.tsx'
-import { MwDialogDescription, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
+import { DialogHeading } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
@@ -33,12 +33,9 @@ export function SlowModeDialog({ channel, current, onPick, onClose }: SlowModeDi
   return (
     <DialogRoot open onOpenChange={open => !open && onClose()}>
       <MwDialogContent initialFocus="[aria-pressed=true]">
-        <MwDialogHeader>
-          <MwDialogTitle>Slow mode in #{channel}</MwDialogTitle>
-          <MwDialogDescription>
-            How long a member waits between their messages here. The owner, admins and moderators don't wait.
-          </MwDialogDescription>
-        </MwDialogHeader>
+        <DialogHeading title={`Slow mode in #${channel}`}>
+          How long a member waits between their messages here. The owner, admins and moderators don't wait.
+        </DialogHeading>
         <MwGrid columns={2}>
           {slowModeSteps.map(({ seconds, label }) => (
             <Button
