@@ -6,7 +6,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { isForeign } from '#src/conversation/bot-reply/app-preview-card.tsx'
 import { webLink } from '#src/lib/outside-link.ts'
 
@@ -39,9 +39,7 @@ export function ServedAppView({ previews }: ServedAppViewProps) {
         ) : (
           <Text variant="itemTitle">{title}</Text>
         )}
-        <Text variant="metadata" muted className={address}>
-          {url}
-        </Text>
+        <Meta className={address}>{url}</Meta>
         {link && (
           <Button variant="outline" size="small" render={<a href={link} target="_blank" rel="noreferrer" />}>
             <MwIcon name="external" size="small" />

@@ -7,7 +7,7 @@ import { highlightFile } from '#design/preview/highlight-file.ts'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { LoadingLine } from '#design/states/loading-line.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { CodeBlockFrame } from '#src/conversation/text/code-block-frame.tsx'
 import { messageFileSize } from '#src/lib/file-size.ts'
@@ -47,9 +47,9 @@ export function WorkspaceFileView({ path, size, onRead, onDownload }: WorkspaceF
     return (
       <>
         {shown.isCut && (
-          <Text as="p" role="status" variant="metadata" muted className={note}>
+          <Meta as="p" role="status" className={note}>
             Only the beginning is shown. Download the file to see all of it.
-          </Text>
+          </Meta>
         )}
         <CodeBlockFrame variant="bare" title={title} actions={download}>
           <HighlightedText path={path} text={shown.text} />

@@ -1,6 +1,6 @@
 import { Button } from '#design/button/button.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { formatClockTime } from '#src/lib/time/format-time.ts'
 import { LabelledSection } from '#src/people/cards/member-card.tsx'
 
@@ -30,9 +30,7 @@ export const BotRoutines = ({ routines, onRoutinePause, onRoutineDelete }: BotRo
         {routines.map(routine => (
           <li key={routine.id}>
             <Text as="p">{routine.text}</Text>
-            <Text as="p" variant="metadata" muted>
-              {routineLine(routine)}
-            </Text>
+            <Meta as="p">{routineLine(routine)}</Meta>
             <MwRow gap={3}>
               <Button
                 type="button"

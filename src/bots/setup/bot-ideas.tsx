@@ -5,7 +5,7 @@ import { MwStack } from '#design/layout/stacks.tsx'
 import { afterSteps, entrances } from '#design/motion/entrances.ts'
 import { Reveal } from '#design/motion/reveal.tsx'
 import { motionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 
 const ideas = [
   'Pick a movie for game night and run a quick vote',
@@ -20,9 +20,7 @@ type BotIdeasProps = { readonly show: boolean; readonly onPick: (idea: string) =
 export const BotIdeas = ({ show, onPick }: BotIdeasProps) => (
   <Reveal show={show}>
     <MwStack gap={2} className={block}>
-      <Text as="p" variant="metadata" muted>
-        Or start from an idea
-      </Text>
+      <Meta as="p">Or start from an idea</Meta>
       <MwStack as="ul" gap={1} padding={0} aria-label="Bot ideas">
         {ideas.map((idea, index) => (
           <li key={idea} {...stylex.props(entrances.rise, afterSteps(index), styles.idea)}>

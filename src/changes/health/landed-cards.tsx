@@ -6,7 +6,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { colorTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { typography } from '#design/type/typography.ts'
 import { counted } from '#src/lib/counted.ts'
 import { commitLinks, shortSha } from '../record/commit-links.ts'
@@ -69,9 +69,7 @@ function LandedCard({ entry, now, onOpen }: LandedCardProps) {
           </MwRow>
           <MwRow gap={2} wrap={false} className={end}>
             {additions + deletions > 0 && <MwDiffStat additions={additions} deletions={deletions} />}
-            <Text variant="metadata" muted aria-hidden="true">
-              Open trail →
-            </Text>
+            <Meta aria-hidden="true">Open trail →</Meta>
           </MwRow>
         </MwRow>
         <Text as="p">{summary}</Text>

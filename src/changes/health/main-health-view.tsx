@@ -9,7 +9,7 @@ import { MwStatusPillDot, MwStatusPillText, StatusPill } from '#design/indicator
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { LoadFailedInline } from '#design/states/load-failed.tsx'
 import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { useOpenedItem } from '#src/agent/following/opened-items.ts'
 import { useMinute } from '#src/lib/time/clock.ts'
 import { groupTrail, type PulseRow, type TrailGroup } from '../trail/group-trail.ts'
@@ -107,9 +107,7 @@ export function MainHealthView(props: MainHealthViewProps) {
                 <MwRow gap={2}>
                   {status && <Badge variant={badgeTones[shown.tone]}>{status}</Badge>}
                   {heartbeat.stale && <Badge variant="warning">Heartbeat overdue · {heartbeat.ageMinutes}m</Badge>}
-                  <Text variant="metadata" muted>
-                    {shown.submeta}
-                  </Text>
+                  <Meta>{shown.submeta}</Meta>
                 </MwRow>
                 {missing === 'failed' && props.onRetry && (
                   <LoadFailedInline what="all of main health" onRetry={props.onRetry} />

@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useMemo, useState } from 'react'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import type { GuideFile } from '../record/guide-file.ts'
 import type { LandedRecord } from '../record/landed-record.ts'
 import type { ReadingGuide } from '../record/reading-guide.ts'
@@ -43,9 +43,9 @@ export function GuideTab({ record, guide, author, age, verdict, regionRef, readi
         </Text>
         <MwRow gap={2}>
           <Badge variant={verdict.badge}>{verdict.words}</Badge>
-          <Text variant="metadata" muted>
+          <Meta>
             By {author} · {age} ago
-          </Text>
+          </Meta>
           {record.revision && (
             <Text variant="code" muted>
               · {record.revision.slice(0, 12)}

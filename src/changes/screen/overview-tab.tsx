@@ -6,7 +6,7 @@ import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { counted } from '#src/lib/counted.ts'
 import { type commitLinks, shortSha } from '../record/commit-links.ts'
 import type { ChangeCheck, IncidentNote, LandedRecord, TriageNote } from '../record/landed-record.ts'
@@ -38,7 +38,7 @@ export function OverviewTab(props: OverviewTabProps) {
           <Text as="h1" variant="pageTitle">
             {record.title}
           </Text>
-          <Text variant="metadata" muted>
+          <Meta>
             Landed by {authorName(record.by)} · {age} ago
             {record.revision && (
               <>
@@ -46,7 +46,7 @@ export function OverviewTab(props: OverviewTabProps) {
                 <Text variant="code">{shortSha(record.revision)}</Text>
               </>
             )}
-          </Text>
+          </Meta>
         </MwStack>
         <MwStack as="section" gap={3}>
           <MwHeading>What landed</MwHeading>
@@ -138,10 +138,7 @@ function ChangeDetails(props: OverviewTabProps) {
           {guide.categories.map(({ category, count, additions, deletions }) => (
             <MwRow key={category} gap={2} wrap={false} justify="between">
               <Text>
-                {category}{' '}
-                <Text variant="metadata" muted>
-                  {count}
-                </Text>
+                {category} <Meta>{count}</Meta>
               </Text>
               <MwDiffStat additions={additions} deletions={deletions} />
             </MwRow>

@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwCommandGroupLabel, MwCommandList, MwCommandOption } from '#design/menus/command.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 import { CommandGroup, CommandRoot } from '#kit/collections/command/command-parts.tsx'
 import { type SearchOption, searchFilterOptions } from './search-suggestions.ts'
 
@@ -34,11 +34,7 @@ export function SearchOptionsMenu(props: MenuProps) {
             <MwCommandOption key={value} value={value} data-value={value} onSelect={() => onPick(value)}>
               {icon && <MwIcon name={icon} />}
               {label}
-              {hint && (
-                <Text variant="metadata" muted>
-                  {hint}
-                </Text>
-              )}
+              {hint && <Meta>{hint}</Meta>}
             </MwCommandOption>
           ))}
         </CommandGroup>

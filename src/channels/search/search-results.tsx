@@ -10,7 +10,7 @@ import { LoadFailedInline } from '#design/states/load-failed.tsx'
 import { MwTabsList, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { KeyboardKey } from '#design/type/keyboard-key.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 import { MessageCard } from '../side-panels/message-card.tsx'
 import type { CardRow, MessageRow, SearchResultsPage, ThreadRow } from './search-hits.ts'
 import { CardHits, ThreadHits } from './search-rows.tsx'
@@ -100,11 +100,7 @@ export function SearchResults(props: SearchResultsProps) {
         </Tabs>
       )}
       <div data-search-hits="" {...stylex.props(styles.body)}>
-        {box && page?.total !== 0 && (
-          <Text variant="metadata" muted>
-            {status}
-          </Text>
-        )}
+        {box && page?.total !== 0 && <Meta>{status}</Meta>}
         {failed && <LoadFailedInline what="search results" retrying={props.retrying} onRetry={props.onRetry} />}
         {!found && !failed && <Waiting />}
         {page?.total === 0 && <EmptyState icon="search" title="No results" description={advice[kind]} />}
@@ -182,9 +178,9 @@ const Pager = ({ page, pages, onPage }: PagerProps) => (
       disabled={page === 0}
       onClick={() => onPage(page - 1)}
     />
-    <Text variant="metadata" muted>
+    <Meta>
       Page {page + 1} of {pages}
-    </Text>
+    </Meta>
     <IconButton
       icon="arrowRight"
       size="icon"

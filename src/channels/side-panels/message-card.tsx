@@ -5,7 +5,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { afterSteps, entrances } from '#design/motion/entrances.ts'
 import { focusStyles } from '#design/styles/focus-styles.ts'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { Time } from '#design/type/time.tsx'
 import { typography } from '#design/type/typography.ts'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
@@ -54,19 +54,19 @@ export function MessageCard(props: MessageCardProps) {
         {...stylex.props(typography.navigation, focusStyles.ring, cardButton.card, current && cardButton.current)}
       >
         {(channel ?? thread) !== undefined && (
-          <Text variant="metadata" muted {...stylex.props(styles.line)}>
+          <Meta {...stylex.props(styles.line)}>
             {channel !== undefined && <MwIcon name={dm ? 'message' : 'hash'} size="small" />}
             {channel}
             {thread !== undefined && <MwIcon name="thread" size="small" />}
             {thread}
-          </Text>
+          </Meta>
         )}
         <span {...stylex.props(styles.line)}>
           <MemberAvatar member={author} size="medium" />
           <Text variant="itemTitle">{author.name}</Text>
-          <Text variant="metadata" muted>
+          <Meta>
             <Time dateTime={new Date(at).toISOString()}>{when}</Time>
-          </Text>
+          </Meta>
         </span>
         {text && (
           <span {...stylex.props(styles.text)}>
@@ -74,10 +74,10 @@ export function MessageCard(props: MessageCardProps) {
           </span>
         )}
         {files.length > 0 && (
-          <Text variant="metadata" muted {...stylex.props(styles.line)}>
+          <Meta {...stylex.props(styles.line)}>
             <MwIcon name="file" size="small" />
             <span {...stylex.props(styles.cut)}>{files.join(', ')}</span>
-          </Text>
+          </Meta>
         )}
       </ButtonRoot>
       {actions && <div {...stylex.props(styles.actions)}>{actions}</div>}

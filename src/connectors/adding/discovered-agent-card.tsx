@@ -1,7 +1,7 @@
 import { Badge } from '#design/indicators/badge.tsx'
 import { Item, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 import type { AgentCard } from '#modules/connector/data.ts'
 import { counted } from '#src/lib/counted.ts'
 
@@ -14,17 +14,11 @@ export const DiscoveredAgentCard = ({ card }: { readonly card: AgentCard }) => (
         <Badge variant="outline" size="small">
           A2A
         </Badge>
-        {card.version && (
-          <Text variant="metadata" muted>
-            v{card.version}
-          </Text>
-        )}
+        {card.version && <Meta>v{card.version}</Meta>}
       </MwItemTitle>
       {card.description && <MwItemDescription wrap>{card.description}</MwItemDescription>}
       <MwRow gap={1}>
-        <Text variant="metadata" muted>
-          {counted(card.skills.length, 'skill')}
-        </Text>
+        <Meta>{counted(card.skills.length, 'skill')}</Meta>
         {card.skills.map(({ id, name }) => (
           <Badge key={id} size="small">
             {name}

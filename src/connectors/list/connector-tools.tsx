@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { Disclosure, MwDisclosurePanel, MwDisclosureTrigger } from '#design/layout/disclosure.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import type { ConnectorRowData, ConnectorTool } from '../connector-source.ts'
 
 /** What bots and threads can do with a connector. */
@@ -62,18 +62,14 @@ type NamedListProps = {
 
 const NamedList = ({ label, listName, entries }: NamedListProps) => (
   <MwStack gap={2}>
-    <Text as="h4" variant="metadata" muted>
+    <Meta as="h4">
       {label} · {entries.length}
-    </Text>
+    </Meta>
     <MwStack as="ul" gap={2} padding={0} aria-label={listName}>
       {entries.map(({ key, name, description }) => (
         <MwStack as="li" key={key} gap={0}>
           <Text variant="code">{name}</Text>
-          {description && (
-            <Text variant="metadata" muted>
-              {description}
-            </Text>
-          )}
+          {description && <Meta>{description}</Meta>}
         </MwStack>
       ))}
     </MwStack>

@@ -6,7 +6,7 @@ import { MwItemTitle } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
 import { MwMessageApproval, MwMessageApprovalTitle } from '#design/steps/approval.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { RecordActor } from '../system-rows/record-line.tsx'
 import type { AskCardProps } from './ask-card.tsx'
 import { AskChoices } from './ask-choices.tsx'
@@ -58,11 +58,7 @@ export function ListAsk(props: AskCardProps) {
   const questionId = request ? `${id}-question` : undefined
   return (
     <MwStack role="group" aria-label={title ?? `${asker} wants to`} gap={2} onKeyDown={answer.onKeyDown}>
-      {source && (
-        <Text variant="metadata" muted>
-          {source}
-        </Text>
-      )}
+      {source && <Meta>{source}</Meta>}
       {request && (
         <MwItemTitle id={questionId} wrap>
           {request}

@@ -11,7 +11,7 @@ import {
 } from '#design/fields/setting-row.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { dimensionTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import type { Ask, Option } from '#modules/ask/data.ts'
 import { isFailure } from '#src/backend/failure-message.ts'
 import { useAskCommands } from './use-ask-commands.ts'
@@ -99,9 +99,7 @@ export function SetupCard({ ask, personName, readOnly = false }: SetupCardProps)
       </MwCardBody>
       <MwCardFooter>
         {answer ? (
-          <Text variant="metadata" muted>
-            Updated by {personName(answer.by)}
-          </Text>
+          <Meta>Updated by {personName(answer.by)}</Meta>
         ) : readOnly ? null : (
           <>
             <Button
@@ -134,9 +132,9 @@ function Group({ heading, options, children }: GroupProps) {
   if (options.length === 0) return null
   return (
     <MwStack as="section" gap={3} aria-labelledby={id}>
-      <Text as="h3" id={id} variant="metadata" muted>
+      <Meta as="h3" id={id}>
         {heading}
-      </Text>
+      </Meta>
       {options.map(option => (
         <SettingRow key={option.value}>
           <MwSettingRowLabel>{option.label}</MwSettingRowLabel>

@@ -5,7 +5,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { entrances } from '#design/motion/entrances.ts'
 import { colorTokens, cornerTokens, dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { backendAddress } from '#src/backend/backend-address.ts'
 import { webLink } from '#src/lib/outside-link.ts'
 
@@ -28,9 +28,7 @@ export function AppPreviewCard({ title, url, state, iframe = true }: AppPreviewC
             <Text variant="itemTitle" title={title} {...stylex.props(styles.oneLine)}>
               {title}
             </Text>
-            <Text variant="metadata" muted>
-              No longer available
-            </Text>
+            <Meta>No longer available</Meta>
           </MwStack>
         </MwRow>
       </Card>
@@ -45,12 +43,8 @@ export function AppPreviewCard({ title, url, state, iframe = true }: AppPreviewC
           <Text variant="itemTitle" title={title} {...stylex.props(styles.oneLine)}>
             {title}
           </Text>
-          <Text variant="metadata" muted {...stylex.props(styles.oneLine, styles.address)}>
-            {url}
-          </Text>
-          <Text variant="metadata" muted>
-            Live
-          </Text>
+          <Meta {...stylex.props(styles.oneLine, styles.address)}>{url}</Meta>
+          <Meta>Live</Meta>
         </MwRow>
       </MwCardHeader>
       {iframe && isForeign(url) && (

@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { entrances } from '#design/motion/entrances.ts'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 import { useModelNames } from '#src/models/use-model-names.ts'
 import { ErrorCard } from '../bot-steps/error-card.tsx'
 import { classifyModelError } from '../bot-steps/model-error.ts'
@@ -86,9 +86,9 @@ type RoutingNoteProps = { readonly routing: NonNullable<BotReply['routing']>; re
 function RoutingNote({ routing: { model, fallback, reason }, helper }: RoutingNoteProps) {
   const { name } = useModelNames()(model)
   return (
-    <Text variant="metadata" muted title={reason}>
+    <Meta title={reason}>
       {helper ? `Answered by ${name}, a backup model` : `${name}${fallback ? ' · backup model' : ''}`}
-    </Text>
+    </Meta>
   )
 }
 

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react'
 import { Card, MwCardBody, MwCardHeader } from '#design/card/card.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { dimensionTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { BotAvatar } from '#src/people/avatars/bot-avatar.tsx'
 
 type NewBotCardProps = {
@@ -26,9 +26,7 @@ export const NewBotCard = ({ name, face, job, tone, place, children }: NewBotCar
         <BotAvatar seed={face} live />
         <MwStack gap={0}>
           <Text variant="itemTitle">{name}</Text>
-          <Text variant="metadata" muted>
-            Face: {face}
-          </Text>
+          <Meta>Face: {face}</Meta>
         </MwStack>
       </MwRow>
     </MwCardHeader>
@@ -45,9 +43,7 @@ export const NewBotCard = ({ name, face, job, tone, place, children }: NewBotCar
 
 const Fact = ({ label, children }: { readonly label: string; readonly children: string }) => (
   <MwStack gap="0.5" role="group" aria-label={label}>
-    <Text variant="metadata" muted>
-      {label}
-    </Text>
+    <Meta>{label}</Meta>
     <Text>{children}</Text>
   </MwStack>
 )

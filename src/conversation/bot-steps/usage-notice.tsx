@@ -1,5 +1,5 @@
 import { Button } from '#design/button/button.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 import type { BotReply } from '#modules/message/bot-reply.ts'
 
 /** Which allowances are used up. */
@@ -16,12 +16,12 @@ export function UsageNotice({ onOpenPlan, ...used }: UsageNoticeProps) {
   if (!notice) return null
   const [text, action] = notice
   return (
-    <Text as="p" variant="metadata" muted>
+    <Meta as="p">
       {text}{' '}
       <Button variant="link" size="inline" onClick={onOpenPlan}>
         {action}
       </Button>
-    </Text>
+    </Meta>
   )
 }
 

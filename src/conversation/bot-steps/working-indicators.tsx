@@ -5,7 +5,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { pulsingText } from '#design/steps/line-parts.tsx'
 import { MwMessageIdeaNote } from '#design/steps/work-lines.tsx'
 import { spinning } from '#design/styles/motion-styles.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 
 /** A bot is at work, and nothing has come of it yet. */
 export const ThinkingIndicator = ({ label = 'Thinking' }: { readonly label?: string }) => (
@@ -16,9 +16,9 @@ type ReplyStatusLineProps = { readonly working?: boolean; readonly children: Rea
 
 /** Says what happens to a reply as a whole. */
 export const ReplyStatusLine = ({ working = false, children }: ReplyStatusLineProps) => (
-  <Text as="p" variant="metadata" muted className={stylex.props(working && pulsingText).className}>
+  <Meta as="p" className={stylex.props(working && pulsingText).className}>
     {children}
-  </Text>
+  </Meta>
 )
 
 /** Stands within a line of text. */

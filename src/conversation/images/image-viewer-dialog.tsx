@@ -9,7 +9,7 @@ import { scrimStyles } from '#design/styles/scrim-styles.ts'
 import { surfaceStyles } from '#design/styles/surface-styles.ts'
 import { colorTokens, cornerTokens, dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { visuallyHidden } from '#design/type/text-styles.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { typography } from '#design/type/typography.ts'
 import { DialogBackdrop, DialogClose, DialogContent, DialogTitle } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { useMediaQuery } from '#src/backend/page-state.ts'
@@ -76,7 +76,7 @@ function PictureDialog(props: PictureDialogProps) {
                 <DialogTitle title={image.name ?? image.alt} className={title}>
                   {image.name ?? image.alt}
                 </DialogTitle>
-                {count > 1 && <Text variant="metadata" muted>{`${index + 1} of ${count}`}</Text>}
+                {count > 1 && <Meta>{`${index + 1} of ${count}`}</Meta>}
                 {controls}
                 {!loading && !failed && <Zoom zoom={zoom} />}
                 <DialogClose render={<Button variant="ghost" size="icon-small" aria-label="Close" />}>

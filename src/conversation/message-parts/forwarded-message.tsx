@@ -4,7 +4,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { MwMessagePanel } from '#design/steps/line-parts.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { textEmphasis } from '#design/type/text-styles.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 import { useClock } from '#src/lib/time/clock.ts'
 import { formatClockTime, formatShortDateYear, isSameDay } from '#src/lib/time/format-time.ts'
 import type { ForwardedCopy } from '../message-row/row-message.ts'
@@ -20,23 +20,23 @@ export function ForwardedMessage({ forwarded: { author, files, from, at }, child
   const isToday = useClock(() => isSameDay(at, Date.now()))
   return (
     <MwMessagePanel {...stylex.props(styles.panel)}>
-      <Text variant="metadata" muted {...stylex.props(styles.line)}>
+      <Meta {...stylex.props(styles.line)}>
         <MwIcon name="forward" size="small" />
         <span>
           Forwarded from <span {...stylex.props(textEmphasis)}>{author}</span>
         </span>
-      </Text>
+      </Meta>
       {children}
       {files.length > 0 && (
-        <Text variant="metadata" muted {...stylex.props(styles.line)}>
+        <Meta {...stylex.props(styles.line)}>
           <MwIcon name="fileText" size="small" />
           <span>{files.join(', ')}</span>
-        </Text>
+        </Meta>
       )}
-      <Text variant="metadata" muted>
+      <Meta>
         {from && `${from} · `}
         {isToday ? formatClockTime(at) : formatShortDateYear(at)}
-      </Text>
+      </Meta>
     </MwMessagePanel>
   )
 }

@@ -6,7 +6,7 @@ import { entrances } from '#design/motion/entrances.ts'
 import { focusStyles } from '#design/styles/focus-styles.ts'
 import { rowMarker } from '#design/tokens/markers.stylex.ts'
 import { colorTokens, cornerTokens, dimensionTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { typography } from '#design/type/typography.ts'
 import type { Embed } from '#modules/message/data.ts'
 import { webLink } from '#src/lib/outside-link.ts'
@@ -46,17 +46,9 @@ export function LinkEmbed({ embed, arrived = false, onRemove }: LinkEmbedProps) 
   return (
     <Frame layout={image && large ? 'large' : 'thumbnail'} arrived={arrived}>
       <div {...stylex.props(styles.text)}>
-        {site && (
-          <Text variant="metadata" muted {...stylex.props(styles.site)}>
-            {site}
-          </Text>
-        )}
+        {site && <Meta {...stylex.props(styles.site)}>{site}</Meta>}
         {title && <Title url={url}>{title}</Title>}
-        {description && (
-          <Text variant="metadata" muted {...stylex.props(styles.description)}>
-            {description}
-          </Text>
-        )}
+        {description && <Meta {...stylex.props(styles.description)}>{description}</Meta>}
       </div>
       {image && <EmbedImage src={image} />}
       {removeButton}

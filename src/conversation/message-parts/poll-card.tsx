@@ -12,7 +12,7 @@ import {
   spaceTokens,
   strokeTokens,
 } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { typography } from '#design/type/typography.ts'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { hasVoted, pollShares, type PollView, type PollViewAnswer } from './poll-view.ts'
@@ -35,9 +35,7 @@ export function PollCard({ poll, onVote, onClose }: PollCardProps) {
   const shares = pollShares(shown)
   return (
     <div role="group" aria-label="Poll" {...stylex.props(styles.card)}>
-      <Text variant="metadata" muted>
-        {statusOf(closed, multi, canVote)}
-      </Text>
+      <Meta>{statusOf(closed, multi, canVote)}</Meta>
       {answers.map((answer, index) => (
         <Answer
           key={index}
@@ -46,7 +44,7 @@ export function PollCard({ poll, onVote, onClose }: PollCardProps) {
           onVote={canVote ? () => void vote(index) : undefined}
         />
       ))}
-      <Text variant="metadata" muted>
+      <Meta>
         {voters === 1 ? '1 vote' : `${voters} votes`}
         {canVote && !withResults && ' · Vote to see the results'}
         {onClose && !closed && (
@@ -55,7 +53,7 @@ export function PollCard({ poll, onVote, onClose }: PollCardProps) {
             <EndButton onClose={onClose} />
           </>
         )}
-      </Text>
+      </Meta>
     </div>
   )
 }

@@ -1,5 +1,5 @@
 import { Button } from '#design/button/button.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 
 type SendFailureNoticeProps = {
   /** Why it failed. */
@@ -10,7 +10,7 @@ type SendFailureNoticeProps = {
 
 /** Below a message that didn't go out. */
 export const SendFailureNotice = ({ problem, onRetry, onDelete }: SendFailureNoticeProps) => (
-  <Text as="p" role="alert" variant="metadata" muted>
+  <Meta as="p" role="alert">
     Not sent. {problem && `${problem} `}
     <Button variant="link" size="inline" onClick={onRetry}>
       Try again
@@ -19,5 +19,5 @@ export const SendFailureNotice = ({ problem, onRetry, onDelete }: SendFailureNot
     <Button variant="link" size="inline" data-agent-confirm="Deletes this message" onClick={onDelete}>
       Delete
     </Button>
-  </Text>
+  </Meta>
 )

@@ -5,7 +5,7 @@ import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwTableBody, MwTableCell, MwTableHead, MwTableHeader, MwTableRow, Table } from '#design/table/table.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import type { PreviewSheet } from './preview-sheet.ts'
 import { pageLabel, type SheetChoices, type SheetView, sheetView } from './sheet-view.ts'
 
@@ -33,9 +33,9 @@ export function SheetTable({ sheet }: { readonly sheet: PreviewSheet }) {
           <MwFieldLabel>First row is headings</MwFieldLabel>
         </MwRow>
       </Field>
-      <Text as="p" variant="metadata" muted role="status">
+      <Meta as="p" role="status">
         {view.status}
-      </Text>
+      </Meta>
       {view.rows.length > 0 ? (
         <Rows name={sheet.name} view={view} />
       ) : (

@@ -1,6 +1,6 @@
 import { type ReactNode, use } from 'react'
 import { Message, MwMessageBody } from '#design/message/message.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 import { foldSessionRows } from '../session/fold-session-rows.ts'
 import type { SessionItem } from '../session/session-items.ts'
 import type { SessionRow } from '../session/session-row.ts'
@@ -52,11 +52,7 @@ const speakerOf = (row: SessionRow) =>
   row.kind === 'reply' ? 'reply' : row.kind === 'person' ? `person:${row.by}` : undefined
 
 function Line({ children }: { readonly children: string }) {
-  const line = (
-    <Text as="p" variant="metadata" muted>
-      {children}
-    </Text>
-  )
+  const line = <Meta as="p">{children}</Meta>
   if (use(SessionLookContext)) return line
   // Below the texts of the messages, not below their pictures.
   return (

@@ -1,7 +1,7 @@
 import { type ComponentType, use } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 import { uploadAddress } from '#src/backend/uploads/upload-address.ts'
 import { useMemberLook } from '#src/people/looks/member-look.ts'
 import { StepList } from '../bot-steps/step-list.tsx'
@@ -68,9 +68,7 @@ function Person({ rowKey, at, id, by, text, sending, failed, files }: PropsOf<'p
       />
       {failed && (
         <MwRow gap={2}>
-          <Text variant="metadata" muted>
-            This message didn’t go through.
-          </Text>
+          <Meta>This message didn’t go through.</Meta>
           {onTryAgain && (
             <Button variant="ghost" size="small" onClick={() => onTryAgain({ id, text, files })}>
               Try again

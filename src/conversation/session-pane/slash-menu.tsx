@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { MwCommandGroupLabel, MwCommandList, MwCommandOption } from '#design/menus/command.tsx'
 import { surfaceStyles } from '#design/styles/surface-styles.ts'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 import { CommandGroup, CommandRoot } from '#kit/collections/command/command-parts.tsx'
 import type { SlashChoice } from '#src/places/projects/thread-commands.ts'
 import type { useComboboxMenu } from '../emoji/use-combobox-menu.ts'
@@ -32,9 +32,7 @@ export function SlashMenu({ choices, menu, onPick }: SlashMenuProps) {
           {choices.map(choice => (
             <MwCommandOption key={choice.id} value={choice.id} data-value={choice.id} onSelect={() => onPick(choice)}>
               {choice.command}
-              <Text variant="metadata" muted>
-                {choice.label}
-              </Text>
+              <Meta>{choice.label}</Meta>
             </MwCommandOption>
           ))}
         </CommandGroup>

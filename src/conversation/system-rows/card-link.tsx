@@ -3,7 +3,7 @@ import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { focusStyles } from '#design/styles/focus-styles.ts'
 import { colorTokens, cornerTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { typography } from '#design/type/typography.ts'
 import { HoverCardRoot, HoverCardTrigger } from '#kit/overlays/hover-card/hover-card-parts.tsx'
 import { MessageHoverCardContent } from './conversation-notes.tsx'
@@ -48,11 +48,7 @@ export function CardLink({ ticketKey, title, status, onOpen }: CardLinkProps) {
       </HoverCardTrigger>
       <MessageHoverCardContent side="top" flush>
         <div {...stylex.props(styles.card)}>
-          {facts && (
-            <Text variant="metadata" muted>
-              {facts}
-            </Text>
-          )}
+          {facts && <Meta>{facts}</Meta>}
           <Text variant="itemTitle">{title}</Text>
         </div>
       </MessageHoverCardContent>

@@ -5,7 +5,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { mergeClassName } from '#design/styles/class-names.ts'
 import { surfaceStyles } from '#design/styles/surface-styles.ts'
 import { colorTokens, dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { typography } from '#design/type/typography.ts'
 import { HoverCardContent } from '#kit/overlays/hover-card/hover-card-parts.tsx'
 
@@ -28,7 +28,7 @@ export const ConversationIntro = ({ title, description, children }: IntroProps) 
 
 /** Below what nobody else in the place sees. */
 export const OnlyYouNotice = ({ onDismiss }: { readonly onDismiss?: () => void }) => (
-  <Text as="p" variant="metadata" muted {...stylex.props(styles.notice)}>
+  <Meta as="p" {...stylex.props(styles.notice)}>
     <MwIcon name="eye" size="small" />
     <span>
       Only you can see this
@@ -41,7 +41,7 @@ export const OnlyYouNotice = ({ onDismiss }: { readonly onDismiss?: () => void }
         </>
       )}
     </span>
-  </Text>
+  </Meta>
 )
 
 type HoverCardProps = ComponentProps<typeof HoverCardContent> & {

@@ -6,7 +6,7 @@ import { DialogHeading, MwDialogBody, MwDialogFooter } from '#design/overlays/di
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { focusStyles } from '#design/styles/focus-styles.ts'
 import { colorTokens, cornerTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 import { typography } from '#design/type/typography.ts'
 import { DialogRoot, DialogTrigger } from '#kit/overlays/dialog/dialog-parts.tsx'
 
@@ -54,11 +54,7 @@ function CopyButton({ text }: { readonly text: string }) {
   }
   return (
     <>
-      {state === 'failed' && (
-        <Text role="alert" variant="metadata" muted>
-          Couldn't copy. Select the text, or try again.
-        </Text>
-      )}
+      {state === 'failed' && <Meta role="alert">Couldn't copy. Select the text, or try again.</Meta>}
       <Button variant="outline" disabled={state === 'copying'} onClick={() => void copy()}>
         <MwIcon name={state === 'copied' ? 'check' : 'copy'} />
         {state === 'copied' ? 'Copied' : 'Copy saved request'}

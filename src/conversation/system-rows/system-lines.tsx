@@ -4,7 +4,7 @@ import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwMessageNotice, MwMessageNoticeStrong, MwMessageNoticeText } from '#design/message/notice.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 import { ReactionRow } from '../message-parts/reaction-row.tsx'
 import type { MessageReaction, ModerationLine, PinLine } from '../message-row/row-message.ts'
 import { moderationText } from './moderation-text.ts'
@@ -90,9 +90,9 @@ type WelcomeProps = Required<Pick<JoinRowProps, 'mine' | 'reactions'>> & Pick<Jo
 function Welcome({ mine, reactions, onReact }: WelcomeProps) {
   if (mine && reactions.length === 0)
     return (
-      <Text as="p" variant="metadata" muted {...stylex.props(styles.welcome)}>
+      <Meta as="p" {...stylex.props(styles.welcome)}>
         Say hi, or ask a bot to make something.
-      </Text>
+      </Meta>
     )
   if (reactions.some(({ emoji }) => emoji === WAVE)) {
     return (

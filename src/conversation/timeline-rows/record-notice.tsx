@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 
 type RecordNoticeProps = {
   /** How far the read of the record is. */
@@ -9,9 +9,9 @@ type RecordNoticeProps = {
 
 /** Stands for a row whose record isn't there. */
 export const RecordNotice = ({ status }: RecordNoticeProps) => (
-  <Text as="p" variant="metadata" muted {...stylex.props(styles.notice)}>
+  <Meta as="p" {...stylex.props(styles.notice)}>
     {status === 'loading' || status === 'idle' ? 'Loading…' : 'This isn’t available to you.'}
-  </Text>
+  </Meta>
 )
 
 const styles = stylex.create({ notice: { paddingBlock: spaceTokens.size0_5 } })

@@ -16,7 +16,7 @@ import { MwStack } from '../layout/stacks.tsx'
 import { Shield } from '../states/shield.tsx'
 import { MwTabsList, MwTabsPanel, MwTabsTab, Tabs } from '../tabs/tabs.tsx'
 import { spaceTokens } from '../tokens/tokens.stylex.ts'
-import { Text } from '../type/text.tsx'
+import { Meta, Text } from '../type/text.tsx'
 import { highlightFile } from './highlight-file.ts'
 import { MarkdownArticle } from './markdown-article.tsx'
 
@@ -71,9 +71,9 @@ function LoadedText({ url, ...file }: TextPreviewProps) {
   return (
     <div {...stylex.props(styles.file)}>
       {loading.truncated && (
-        <Text as="p" role="status" variant="metadata" muted>
+        <Meta as="p" role="status">
           Showing the first 2 MB of this file. Download it to read the rest.
-        </Text>
+        </Meta>
       )}
       <FileText {...file} text={loading.text} />
     </div>

@@ -9,6 +9,10 @@ type TextProps = { readonly variant?: TypographyVariant; readonly muted?: boolea
 /** Text in one of the text styles. */
 export const Text = <As extends Tag = 'span'>(props: ElementProps<As, TextProps>) => text(props)
 
+/** A small fact beside or below what it is about. */
+export const Meta = <As extends Tag = 'span'>(props: ElementProps<As, Pick<TextProps, 'className'>>) =>
+  text({ ...props, variant: 'metadata', muted: true })
+
 function text(props: TextProps & { readonly as?: Tag }) {
   const { as: Element = 'span', variant = 'body', muted = false, className, ...rest } = props
   const isFigure = variant === 'metadata' || variant === 'caption'

@@ -13,7 +13,7 @@ import {
 } from '#design/fields/setting-row.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { KeyboardKey } from '#design/type/keyboard-key.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import type { TextPlace } from '#src/host/drafts/drafts.ts'
 import { AutosaveField, AutosaveFieldError, AutosaveFieldInput } from '../autosave-field.tsx'
 import { UNSAVED_TEXT } from '../use-edit.ts'
@@ -69,9 +69,7 @@ export function SettingsSliderRow(props: SliderRowProps) {
     <MwStack data-setting={id} data-follow-ignore="" gap={0}>
       <MwRow justify="between" gap={2}>
         <Text>{label}</Text>
-        <Text variant="metadata" muted>
-          {format(shown)}
-        </Text>
+        <Meta>{format(shown)}</Meta>
       </MwRow>
       <Slider
         value={shown}

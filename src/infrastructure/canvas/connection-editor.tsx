@@ -4,7 +4,7 @@ import { OptionSelect } from '#design/choices/option-select.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 import type { DesignEdge, DesignGraph, DesignNode } from '../design/design-graph.ts'
 import type { DesignAction } from '../design/design-reducer.ts'
 import { connectionEditorChoices, connectionHelp } from './connection-choices.ts'
@@ -63,9 +63,9 @@ export function ConnectionEditor({ graph, edge, readOnly, dispatch, onClose }: C
           onChoose={setTo}
         />
         {help && (
-          <Text as="p" variant="metadata" muted className="infra-help">
+          <Meta as="p" className="infra-help">
             {help}
-          </Text>
+          </Meta>
         )}
         {!readOnly && (
           <MwRow gap={2}>

@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { useId } from 'react'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { Time } from '#design/type/time.tsx'
 import { formatDateTime } from '#src/lib/time/format-time.ts'
 import type { DesignEdge, EdgeProvenance } from '../design/design-graph.ts'
@@ -16,10 +16,10 @@ export function ConnectionEvidence({ edge }: { readonly edge: DesignEdge | undef
         Why this connection exists
       </Text>
       {edge.evidence === 'inferred' && (
-        <Text as="p" variant="metadata" muted>
+        <Meta as="p">
           AI interpreted this connection from Cloudflare data. The referenced values were matched to these resources.
           This does not establish traffic or health.
-        </Text>
+        </Meta>
       )}
       <ul {...stylex.props(styles.list)}>
         {edge.provenance.map(entry => (
@@ -39,9 +39,9 @@ const Reading = ({ entry: { operationId, pointer, checkedAt } }: { readonly entr
       Response field: <code>{pointer}</code>
     </Text>
     {checkedAt !== undefined && (
-      <Text variant="metadata" muted>
+      <Meta>
         Checked <Time dateTime={new Date(checkedAt).toISOString()}>{formatDateTime(new Date(checkedAt))}</Time>
-      </Text>
+      </Meta>
     )}
   </li>
 )

@@ -13,7 +13,7 @@ import {
 import { MenuContextTrigger } from '#kit/menus/menu/menu-parts.tsx'
 import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
 import { colorTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { useSteady } from '#src/lib/use-steady.ts'
 import type { DesignGraph } from '../design/design-graph.ts'
 import { clampCoordinate, type DesignAction } from '../design/design-reducer.ts'
@@ -247,11 +247,11 @@ function StatusLine({ readOnly, pending, hasDestination, hasSelection }: StatusP
   }
   if (!hasSelection || pending) return null
   return (
-    <Text variant="metadata" muted className={status}>
+    <Meta className={status}>
       {readOnly
         ? 'Select the label for connection details.'
         : 'Drag an endpoint to reconnect. Select the label for details.'}
-    </Text>
+    </Meta>
   )
 }
 

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 
 type InspectorProps = { readonly 'aria-label': string; readonly children: ReactNode }
 
@@ -29,11 +29,7 @@ export const InspectorHeader = ({ icon, title, subtitle, closeLabel, onClose }: 
       <Text as="h2" variant="title">
         {title}
       </Text>
-      {subtitle && (
-        <Text as="p" variant="metadata" muted>
-          {subtitle}
-        </Text>
-      )}
+      {subtitle && <Meta as="p">{subtitle}</Meta>}
     </div>
     <IconButton icon="close" iconSize="small" aria-label={closeLabel} onClick={onClose} />
   </header>

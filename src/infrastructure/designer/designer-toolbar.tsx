@@ -10,7 +10,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwMenuContent, MwMenuItem, MwMenuSeparator } from '#design/menus/menu.tsx'
 import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { arrangeDesign } from '../design/arrange-design.ts'
 import { MAX_RESOURCES } from '../design/design-graph.ts'
 import { resourceTypeInfo } from '../design/resource-types.ts'
@@ -144,16 +144,16 @@ function DesignSaveControl({ designer: { controller, readOnly, pending, cannotSa
   if (readOnly) return <Quiet>View only</Quiet>
   if (controller.saving) {
     return (
-      <Text role="status" variant="metadata" muted className={saving}>
+      <Meta role="status" className={saving}>
         <Spinner size="small" /> Saving design…
-      </Text>
+      </Meta>
     )
   }
   if (pending.length === 0) {
     return (
-      <Text variant="metadata" muted className={saving}>
+      <Meta className={saving}>
         <MwIcon name="check" size="small" /> Design saved
-      </Text>
+      </Meta>
     )
   }
   if (!controller.onSave) return <Quiet>Unsaved design</Quiet>
@@ -173,11 +173,7 @@ function DesignSaveControl({ designer: { controller, readOnly, pending, cannotSa
 /** The row for a failed save tells of it. */
 const isShown = () => {}
 
-const Quiet = ({ children }: { readonly children: string }) => (
-  <Text variant="metadata" muted>
-    {children}
-  </Text>
-)
+const Quiet = ({ children }: { readonly children: string }) => <Meta>{children}</Meta>
 
 const styles = stylex.create({
   toolbar: {

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import type { DesignNode } from '../design/design-graph.ts'
 import { resourceConfigFields } from '../design/resource-config.ts'
 import { typeSetting } from '../design/resource-setting.ts'
@@ -17,9 +17,7 @@ export function DetailsSummary({ node }: { readonly node: DesignNode }) {
         <Text as="h3" variant="label">
           No details yet
         </Text>
-        <Text as="p" variant="metadata" muted>
-          Describe what this resource should do in project chat. Its details will appear here.
-        </Text>
+        <Meta as="p">Describe what this resource should do in project chat. Its details will appear here.</Meta>
       </div>
     )
   }

@@ -4,7 +4,7 @@ import { defineComponent } from '#kit/core/declaring/define-component.ts'
 import { bindParts } from '#kit/core/react/bind-parts.ts'
 import { Button } from '#design/button/button.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { FieldIssue } from './field-issue.tsx'
 import { Inspector, InspectorHeader } from '../canvas/inspector.tsx'
 import type { DesignNode } from '../design/design-graph.ts'
@@ -53,9 +53,9 @@ export function ResourceDetails(props: ResourceDetailsProps) {
           <Text as="h3" variant="label">
             Design details
           </Text>
-          <Text as="p" id={explanation} variant="metadata" muted>
+          <Meta as="p" id={explanation}>
             Saving these details updates your design, not running resources.
-          </Text>
+          </Meta>
         </Design.Description>
         {editing ? (
           <Button variant="ghost" size="small" onClick={() => onEditingChange(false)}>

@@ -3,7 +3,7 @@ import { Button } from '#design/button/button.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { Label } from '#design/type/label.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 import { isNetworkFailure } from '#src/backend/failure-message.ts'
 import { FormError } from '#src/forms/form-notes.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
@@ -36,9 +36,7 @@ export function ModelSaveField({ value, onSave, disabled = false, ...picker }: M
   return (
     <MwStack gap={1}>
       <Label htmlFor={id}>
-        <Text variant="metadata" muted>
-          Model
-        </Text>
+        <Meta>Model</Meta>
       </Label>
       <MwRow gap={2} wrap={false}>
         <MwStack grow>

@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { surfaceStyles } from '#design/styles/surface-styles.ts'
 import { colorTokens, cornerTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { ComboboxGroup, ComboboxItem } from '#kit/collections/combobox/combobox-parts.tsx'
 import type { ShownModel } from '../shown-model.ts'
 import { ModelPolicyLabel } from './model-label.tsx'
@@ -80,9 +80,9 @@ function OptionModels({ option, models }: OptionModelsProps) {
       </ComboboxItem>
     )
   return (
-    <Text as="p" variant="metadata" muted className={individual}>
+    <Meta as="p" className={individual}>
       {option.description}
-    </Text>
+    </Meta>
   )
 }
 

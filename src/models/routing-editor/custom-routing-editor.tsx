@@ -9,7 +9,7 @@ import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { spinning } from '#design/styles/motion-styles.ts'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Label } from '#design/type/label.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { FormError } from '#src/forms/form-notes.tsx'
 import { QuestionDialog } from '#src/forms/question-dialog.tsx'
@@ -71,11 +71,7 @@ export function CustomRoutingEditor({ name, ...routing }: CustomRoutingEditorPro
                   <MwIcon name="rotate" size="small" className={running === 'generate' ? turning : undefined} />
                   {running === 'generate' ? 'Matching models…' : 'Match models to instructions'}
                 </Button>
-                {draft.hasMatched && (
-                  <Text role="status" variant="metadata" muted>
-                    Models and fallback updated.
-                  </Text>
-                )}
+                {draft.hasMatched && <Meta role="status">Models and fallback updated.</Meta>}
               </MwRow>
             </MwStack>
             <RoutingModels models={models} choice={choice} onEdit={edit} />
@@ -90,9 +86,7 @@ export function CustomRoutingEditor({ name, ...routing }: CustomRoutingEditorPro
         </MwDialogBody>
         <FormError>{error || (hasDraft && problems.join(' '))}</FormError>
         <MwDialogFooter justify="between">
-          <Text role="status" variant="metadata" muted>
-            {isChanged ? 'Unsaved changes' : 'Only used by this bot'}
-          </Text>
+          <Meta role="status">{isChanged ? 'Unsaved changes' : 'Only used by this bot'}</Meta>
           <MwRow gap={2}>
             <Button type="button" variant="outline" disabled={isBusy} onClick={close}>
               {isChanged ? 'Cancel' : 'Close'}

@@ -6,7 +6,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { colorTokens, cornerTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { Label } from '#design/type/label.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { ComboboxRoot, ComboboxTrigger } from '#kit/collections/combobox/combobox-parts.tsx'
 import { FormHint } from '#src/forms/form-notes.tsx'
 import { SearchBox } from '#src/forms/search-box.tsx'
@@ -37,7 +37,7 @@ export function RoutingModels({ models, choice, onEdit }: RoutingModelsProps) {
           <Text as="h3" variant="formLabel">
             Models
           </Text>
-          <Text variant="metadata" muted>{`${selected.length} selected`}</Text>
+          <Meta>{`${selected.length} selected`}</Meta>
         </MwRow>
         <MwRow gap={1}>
           <Button type="button" variant="ghost" size="small" onClick={() => select(models.map(({ id }) => id))}>
@@ -86,9 +86,7 @@ function ModelChoice({ model, checked, onCheck }: ModelChoiceProps) {
       </Checkbox>
       <label htmlFor={id} {...stylex.props(styles.label)}>
         <ModelLabel model={model} className={name} />
-        <Text variant="metadata" muted>
-          {gateway}
-        </Text>
+        <Meta>{gateway}</Meta>
       </label>
     </li>
   )

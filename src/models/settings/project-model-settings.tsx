@@ -1,5 +1,5 @@
 import { MwGrid, MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import type { Effort } from '#modules/model/data.ts'
 import type { ShownModel } from '../shown-model.ts'
 import { ModelEffortField } from './model-effort-field.tsx'
@@ -68,9 +68,7 @@ export function ProjectModelSettings(props: ProjectModelSettingsProps) {
           </MwStack>
         ))}
       </MwGrid>
-      <Text variant="metadata" muted>
-        {note}
-      </Text>
+      <Meta>{note}</Meta>
     </MwStack>
   )
 }

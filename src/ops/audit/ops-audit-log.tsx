@@ -3,7 +3,7 @@ import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { DialogHeading, MwDialogBody } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import type { OpsAuditEntry } from '#modules/ops/data.ts'
 import { FilterButtons } from '#src/forms/filter-buttons.tsx'
@@ -63,9 +63,7 @@ const AuditRow = ({ entry, actor }: { readonly entry: OpsAuditEntry; readonly ac
         <Badge variant="outline">{entry.category}</Badge>
         <Text variant="label">{entry.summary}</Text>
       </MwRow>
-      <Text variant="metadata" muted>
-        {opsAgo(entry.at)}
-      </Text>
+      <Meta>{opsAgo(entry.at)}</Meta>
     </MwRow>
     <MwRow justify="between" gap={3}>
       <Text variant="code" muted>

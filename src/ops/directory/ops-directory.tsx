@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 import { FilterButtons } from '#src/forms/filter-buttons.tsx'
 import { SearchBox } from '#src/forms/search-box.tsx'
 import { MOST_LOADED, type OpsData } from '../console/ops-data.ts'
@@ -83,17 +83,11 @@ export function OpsDirectory({ section, defaultVoiceCap, selected, onSelect, ...
       </MwRow>
       {body}
       <MwRow justify="between" gap={3}>
-        <Text variant="metadata" muted>
+        <Meta>
           Showing {count} {section}
-        </Text>
-        {rows[section].length >= MOST_LOADED && (
-          <Text variant="metadata" muted>
-            {`Only the first ${MOST_LOADED} are here to be found`}
-          </Text>
-        )}
-        <Text variant="metadata" muted>
-          Click any row to inspect
-        </Text>
+        </Meta>
+        {rows[section].length >= MOST_LOADED && <Meta>{`Only the first ${MOST_LOADED} are here to be found`}</Meta>}
+        <Meta>Click any row to inspect</Meta>
       </MwRow>
     </MwStack>
   )

@@ -1,6 +1,6 @@
 import { MwRow } from '#design/layout/stacks.tsx'
 import { MwTableCell, MwTableRow } from '#design/table/table.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { ToneDot } from '../parts/tones.tsx'
 
 type OpsGroupRowProps = {
@@ -16,9 +16,7 @@ export const OpsGroupRow = ({ colSpan, label, count, tone }: OpsGroupRowProps) =
       <MwRow gap={2}>
         <ToneDot tone={tone} />
         <Text variant="label">{label}</Text>
-        <Text variant="metadata" muted>
-          {count}
-        </Text>
+        <Meta>{count}</Meta>
       </MwRow>
     </MwTableCell>
   </MwTableRow>

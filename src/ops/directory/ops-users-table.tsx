@@ -1,5 +1,5 @@
 import { MwTableCell } from '#design/table/table.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { dollars } from '../parts/ops-numbers.ts'
 import { AgeCell } from '../parts/table-rows.tsx'
 import { CreditsCell, NameCell, TenantCell } from './directory-cells.tsx'
@@ -38,11 +38,7 @@ const UserCells = ({ user, onSelect }: UserCellsProps) => (
       id={user.id}
       name={user.name}
       shape="circle"
-      detail={
-        <Text variant="metadata" muted>
-          {[user.email, user.client].filter(Boolean).join(' · ')}
-        </Text>
-      }
+      detail={<Meta>{[user.email, user.client].filter(Boolean).join(' · ')}</Meta>}
     >
       <Text variant="code" muted>
         @{user.handle}

@@ -4,7 +4,7 @@ import { MwStackTraceFrame, MwStackTraceMessage, StackTrace } from '#design/char
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwTableCell, MwTableRow } from '#design/table/table.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import type { OpsErrorIssue } from '#modules/ops/data.ts'
 
 /** Where an error comes from, below its row. */
@@ -19,9 +19,9 @@ export function ErrorStackRow({ issue }: { readonly issue: OpsErrorIssue }) {
           <MwRow justify="between" gap={3}>
             <MwRow gap={2}>
               <Text variant="code">{externalId}</Text>
-              <Text variant="metadata" muted>
+              <Meta>
                 {release} · {culprit} · {status}
-              </Text>
+              </Meta>
             </MwRow>
             <Button variant="outline" size="small" onClick={() => copy(`${message}\n${frame}`)}>
               <MwIcon name={isCopied ? 'check' : 'copy'} size="small" />

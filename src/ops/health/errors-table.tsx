@@ -4,7 +4,7 @@ import { MwStackTraceSparkline } from '#design/charts/sparkline.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwTableBody, MwTableCell, MwTableHead, MwTableHeader, MwTableRow, Table } from '#design/table/table.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import type { OpsErrorIssue } from '#modules/ops/data.ts'
 import { opsAgo } from '../console/ops-values.ts'
 import { grouped } from '../parts/ops-numbers.ts'
@@ -83,9 +83,9 @@ function ErrorCells({ issue, sharedSparkMax, isExpanded, onResolveError }: Error
             {issue.isNew && <Badge variant="destructive">New</Badge>}
             <RowButton expanded={isExpanded}>{title}</RowButton>
           </MwRow>
-          <Text variant="metadata" muted>
+          <Meta>
             {issue.culprit} · {issue.release} · {opsAgo(issue.lastSeenAt)}
-          </Text>
+          </Meta>
         </MwStack>
       </SubjectCell>
       <ShortCell>

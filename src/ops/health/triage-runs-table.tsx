@@ -3,7 +3,7 @@ import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwTableBody, MwTableCell, MwTableHead, MwTableHeader, MwTableRow, Table } from '#design/table/table.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import type { OpsTriageRun } from '#modules/ops/data.ts'
 import { FittingGrid } from '../parts/fitting-grid.tsx'
 import { AgeCell, PressableRow, RowButton, SubjectCell } from '../parts/table-rows.tsx'
@@ -90,17 +90,13 @@ function TriageRiskRow({ run }: { readonly run: OpsTriageRun }) {
           <MwRow gap={2}>
             <Text variant="code">{run.changeId} · 4-question risk breakdown</Text>
             {run.fallback && (
-              <Text variant="metadata" muted>
-                Rescued by fallback gateway{run.fallbackMs !== undefined && ` in ${run.fallbackMs} ms`}
-              </Text>
+              <Meta>Rescued by fallback gateway{run.fallbackMs !== undefined && ` in ${run.fallbackMs} ms`}</Meta>
             )}
           </MwRow>
           <FittingGrid tile="small">
             {scores.map(([label, value]) => (
               <MwStack key={label} gap={0}>
-                <Text variant="metadata" muted>
-                  {label}
-                </Text>
+                <Meta>{label}</Meta>
                 <Text variant="code">{value}</Text>
               </MwStack>
             ))}

@@ -3,7 +3,7 @@ import { createContext, type ReactNode, useContext, useState } from 'react'
 import type { OpsTelemetry } from '#modules/ops/telemetry.ts'
 import { focusStyles } from '#design/styles/focus-styles.ts'
 import { colorTokens, cornerTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { typography } from '#design/type/typography.ts'
 
 type Cell = OpsTelemetry['heartbeats'][number]['cells'][number]
@@ -19,9 +19,9 @@ export function HeartbeatStrip({ defaultReadout, children }: HeartbeatStripProps
   return (
     <DetailContext value={setDetail}>
       <div {...stylex.props(styles.strip)}>
-        <Text as="p" variant="metadata" muted aria-live="polite">
+        <Meta as="p" aria-live="polite">
           {detail ?? defaultReadout}
-        </Text>
+        </Meta>
         <ul {...stylex.props(styles.rows)}>{children}</ul>
       </div>
     </DetailContext>

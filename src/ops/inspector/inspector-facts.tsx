@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { Facts, MwFactsLabel, MwFactsRow, MwFactsValue } from '#design/facts/facts.tsx'
 import { MwGrid, MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 import { type OpsTarget, targetName } from '../console/ops-values.ts'
 import { TonedText } from '../parts/tones.tsx'
 import type { Directory } from './inspector-header.ts'
@@ -14,9 +14,7 @@ export const FigureTiles = ({ figures }: { readonly figures: readonly Figure[] }
   <MwGrid columns={3} gap={3}>
     {figures.map(([label, value, isLow]) => (
       <MwStack key={label} gap={0}>
-        <Text variant="metadata" muted>
-          {label}
-        </Text>
+        <Meta>{label}</Meta>
         <TonedText variant="title" tone={isLow ? 'warning' : undefined}>
           {value}
         </TonedText>

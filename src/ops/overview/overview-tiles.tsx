@@ -5,7 +5,7 @@ import { MwStackTraceSparkline } from '#design/charts/sparkline.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { focusStyles } from '#design/styles/focus-styles.ts'
 import { colorTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { driftState } from '../billing/billing-drift.ts'
 import type { OpsData } from '../console/ops-data.ts'
 import type { OpsSectionId } from '../console/ops-sections.ts'
@@ -130,9 +130,7 @@ const Tile = ({ title, caption, value, footer, onOpen, children }: TileProps) =>
       </Text>
       {children}
     </MwRow>
-    <Text variant="metadata" muted>
-      {footer}
-    </Text>
+    <Meta>{footer}</Meta>
   </Card>
 )
 

@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import type { CSSProperties, ReactNode } from 'react'
 import { joinClassNames } from '#design/styles/class-names.ts'
 import { colorTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 import { typography } from '#design/type/typography.ts'
 import { AiBadge } from './ai-badge.tsx'
 import type { AvatarMember } from './avatar-member.ts'
@@ -57,11 +57,7 @@ export function MemberIdentity(props: MemberIdentityProps) {
         >
           {badges}
         </MemberName>
-        {note !== undefined && note !== null && (
-          <Text variant="metadata" muted className={stylex.props(styles.oneLine).className}>
-            {note}
-          </Text>
-        )}
+        {note !== undefined && note !== null && <Meta className={stylex.props(styles.oneLine).className}>{note}</Meta>}
       </span>
     </span>
   )
@@ -71,10 +67,10 @@ type MemberSectionHeadingProps = Look & { readonly label: ReactNode; readonly co
 
 /** Above a group of people or bots. */
 export const MemberSectionHeading = ({ label, count, className, style }: MemberSectionHeadingProps) => (
-  <Text as="h3" variant="metadata" muted className={className} style={style}>
+  <Meta as="h3" className={className} style={style}>
     {label}
     {count ? ` — ${count}` : ''}
-  </Text>
+  </Meta>
 )
 
 const styles = stylex.create({

@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import type { CSSProperties, ReactNode } from 'react'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { colorTokens, dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { typography } from '#design/type/typography.ts'
 import { formatShortDateYear } from '#src/lib/time/format-time.ts'
 import type { AvatarMember } from '../avatars/avatar-member.ts'
@@ -33,9 +33,7 @@ export function MemberCard({ member, lines = [], about, avatar, children }: Memb
         <MwStack gap={1}>
           <MemberName member={member} className={name} />
           {lines.map((line, index) => (
-            <Text key={index} variant="metadata" muted>
-              {line}
-            </Text>
+            <Meta key={index}>{line}</Meta>
           ))}
         </MwStack>
         {about && <MwStack gap={3}>{about}</MwStack>}
@@ -49,9 +47,7 @@ type LabelledSectionProps = { readonly label: string; readonly children: ReactNo
 
 export const LabelledSection = ({ label, children, className }: LabelledSectionProps) => (
   <MwStack as="section" gap={1} aria-label={label} className={className}>
-    <Text as="h3" variant="metadata" muted>
-      {label}
-    </Text>
+    <Meta as="h3">{label}</Meta>
     {children}
   </MwStack>
 )

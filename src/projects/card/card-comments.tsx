@@ -2,7 +2,7 @@ import { type SubmitEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { Time } from '#design/type/time.tsx'
 import { isNothingFocused } from '#kit/behaviours/focus-request.ts'
 import { tell } from '#kit/collections/announcer.ts'
@@ -133,21 +133,17 @@ function CommentHead({ comment, author, now, children }: CommentHeadProps) {
   const { at, editedAt } = comment
   const { label, full, dateTime } = formatWhen(at, now)
   if (isUnsent(comment)) {
-    return (
-      <Text variant="metadata" muted>
-        Sending…
-      </Text>
-    )
+    return <Meta>Sending…</Meta>
   }
   return (
     <MwRow gap={2}>
       <Text variant="label">{author}</Text>
-      <Text variant="metadata" muted>
+      <Meta>
         <Time dateTime={dateTime} title={full}>
           {label}
         </Time>
         {editedAt && ' (edited)'}
-      </Text>
+      </Meta>
       {children}
     </MwRow>
   )

@@ -9,7 +9,7 @@ import {
   SettingRow,
 } from '#design/fields/setting-row.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { toastFailure, withFailureMessage } from '#src/backend/failure-message.ts'
 import { AutosaveFieldSelect } from '#src/forms/autosave-field-select.tsx'
 import { AutosaveField, AutosaveFieldError } from '#src/forms/autosave-field.tsx'
@@ -167,9 +167,9 @@ export function EnvironmentSettings({ projectId, env, disabled: isReader }: Envi
         disabled={disabled}
         onSave={text => onSave({ setup: text })}
       />
-      <Text muted variant="metadata">
+      <Meta>
         A change applies the next time a thread’s sandbox starts. A thread that’s running keeps what it started with.
-      </Text>
+      </Meta>
     </MwStack>
   )
 }

@@ -8,7 +8,7 @@ import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { MwGrid, MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
 import type { EnvironmentSetting, HostSecret, NewHostSecret } from '../data/environment-setting.ts'
@@ -39,10 +39,10 @@ export function NetworkSecrets({ secrets, onAddSecret, onRemoveSecret, disabled,
     <MwStack as="section" gap={3} aria-label="Network secrets">
       <MwStack gap={1}>
         <MwHeading level="h3">Network secrets</MwHeading>
-        <Text muted variant="metadata">
+        <Meta>
           Added to requests for their hosts from outside the sandbox, so bots use a key without seeing it. A value can’t
           be read back: to change one, remove it and add it again.
-        </Text>
+        </Meta>
       </MwStack>
       {note && <Text muted>{note}</Text>}
       {secrets.length > 0 && (

@@ -7,7 +7,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { LoadFailedInline } from '#design/states/load-failed.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { Time } from '#design/type/time.tsx'
 import type { Lookups } from '#modules/card/history-line.ts'
 import { type Entry, memoryKinds } from '#modules/memory/data.ts'
@@ -76,13 +76,13 @@ function MemoryEntryEditor(props: MemoryEntryViewProps & { readonly entry: Entry
         <IconButton icon="arrowLeft" aria-label="All memory" title="All memory" onClick={onBack} />
         <MwHeading level="h3">{name}</MwHeading>
       </MwRow>
-      <Text muted variant="metadata">
+      <Meta>
         Changed{' '}
         <Time dateTime={dateTime} title={full}>
           {label}
         </Time>{' '}
         by {authorOf(entry, lookups)}
-      </Text>
+      </Meta>
       <AutosaveField
         required
         place={placeOf('description')}

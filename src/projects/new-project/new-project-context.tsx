@@ -6,7 +6,7 @@ import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwMenuContent, MwMenuItem } from '#design/menus/menu.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
 import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
 import { UPLOAD_LIMIT_BYTES } from '#src/backend/uploads/upload-rules.ts'
@@ -51,13 +51,9 @@ export function ProjectContextField({ context, disabled, onChange, onAddReposito
       <MwStack gap={1}>
         <MwRow gap={1}>
           <Text variant="fieldLabel">Context</Text>
-          <Text variant="metadata" muted>
-            (optional)
-          </Text>
+          <Meta>(optional)</Meta>
         </MwRow>
-        <Text variant="metadata" muted>
-          Repositories, files and folders threads can use.
-        </Text>
+        <Meta>Repositories, files and folders threads can use.</Meta>
       </MwStack>
       {rows.length > 0 && (
         <MwItemGroup variant="bordered" aria-label="Context added">

@@ -14,7 +14,7 @@ import {
 } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { MwTabsList, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { projectRecords } from '#modules/project/records.ts'
 import { serverPlaceId } from '#src/backend/backend-address.ts'
@@ -191,10 +191,7 @@ export function NewProject(props: NewProjectProps) {
                 </Field>
                 <Field>
                   <MwFieldLabel>
-                    {newProjectWords.goalLabel}{' '}
-                    <Text variant="metadata" muted>
-                      (optional)
-                    </Text>
+                    {newProjectWords.goalLabel} <Meta>(optional)</Meta>
                   </MwFieldLabel>
                   <Textarea
                     rows={3}

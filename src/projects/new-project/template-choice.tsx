@@ -5,7 +5,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import type { ProjectTemplate } from '#modules/project/data.ts'
 import { projectRecords } from '#modules/project/records.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
@@ -36,9 +36,7 @@ export function TemplateChoice({ templates, chosen, disabled, onChoose, onProble
     <MwStack gap={2}>
       <MwStack gap={1}>
         <Text variant="fieldLabel">Template</Text>
-        <Text variant="metadata" muted>
-          Copies instructions, schedules, models and non-secret environment setup.
-        </Text>
+        <Meta>Copies instructions, schedules, models and non-secret environment setup.</Meta>
       </MwStack>
       <MwItemGroup variant="bordered" aria-label="Server templates">
         {templates.map(template => {

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import type { PullRequest } from '#modules/pull-request/data.ts'
 import { pullLabel } from '../rows/work-rows.ts'
 import { pullRequestSummary } from './pull-request-look.ts'
@@ -42,9 +42,7 @@ const PullRequestRow = ({ pull, showRepo, actions }: PullRequestRowProps) => (
       <PullRequestBadges pull={pull} />
     </MwRow>
     <MwRow gap={2} justify="between">
-      <Text variant="metadata" muted className={words}>
-        {pullRequestSummary(pull)}
-      </Text>
+      <Meta className={words}>{pullRequestSummary(pull)}</Meta>
       <MwRow wrap={false} className={whole}>
         <PullRequestButtons pull={pull} actions={actions} />
       </MwRow>

@@ -6,7 +6,7 @@ import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { FormError, FormHint } from '#src/forms/form-notes.tsx'
 import { isSameRepository } from '../data/project-links.ts'
@@ -198,9 +198,7 @@ function WithoutRepository({ linking, ownCode }: Pick<RepositoryListProps, 'link
     return <ActionRow title="No code yet" description="When a thread writes code, it’s kept in this project." />
   return (
     <Row icon="fileCode" title="Project code" description="Kept in this project">
-      <Text variant="metadata" muted>
-        Each thread works on its own branch
-      </Text>
+      <Meta>Each thread works on its own branch</Meta>
     </Row>
   )
 }

@@ -7,7 +7,7 @@ import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { visuallyHidden } from '#design/type/text-styles.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { ComingDialog } from '#src/host/coming-dialog.tsx'
 import { isSameRepository } from '../data/project-links.ts'
@@ -49,9 +49,7 @@ export function RepositoryPickerList(props: RepositoryPickerListProps) {
         <MwRow gap={2}>
           <MwIcon name="branch" size="small" />
           <Text variant="label">{snapshot.organization}</Text>
-          <Text variant="metadata" muted>
-            Connected through this server
-          </Text>
+          <Meta>Connected through this server</Meta>
         </MwRow>
         <Button
           type="button"
@@ -94,9 +92,7 @@ export function RepositoryPickerList(props: RepositoryPickerListProps) {
         </Text>
       )}
       <MwRow gap={2} justify="between" wrap={false}>
-        <Text variant="metadata" muted>
-          Access changes apply to other projects in this server too.
-        </Text>
+        <Meta>Access changes apply to other projects in this server too.</Meta>
         <MwRow gap={1} wrap={false}>
           {snapshot.managementURL && (
             <Button

@@ -2,7 +2,7 @@ import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { MwTicketPriority } from '#design/ticket/ticket-marks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 import { formatDueDate } from '#modules/card/due-date.ts'
 import { cardPriorityLabels } from '#modules/card/labels.ts'
 import { isAtWork, type ServerCardRow } from './server-card-rows.ts'
@@ -33,8 +33,6 @@ export function ServerCardMeta({ row, showsProject = false }: ServerCardMetaProp
 const Chip = ({ mark, children }: { readonly mark: IconName | React.ReactElement; readonly children: string }) => (
   <MwRow as="span" gap={1} wrap={false} title={children}>
     {typeof mark === 'string' ? <MwIcon name={mark} size="small" /> : mark}
-    <Text variant="metadata" muted>
-      {children}
-    </Text>
+    <Meta>{children}</Meta>
   </MwRow>
 )

@@ -1,7 +1,7 @@
 import { MwFieldDescription, MwFieldLabel } from '#design/fields/field.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 import {
   AutosaveField,
   AutosaveFieldError,
@@ -58,9 +58,7 @@ function SaveStatus() {
   return (
     <MwRow role="status" gap={1}>
       {status === 'saved' && <MwIcon name="check" size="small" />}
-      <Text variant="metadata" muted>
-        {status === 'saved' ? 'Saved' : 'Saving…'}
-      </Text>
+      <Meta>{status === 'saved' ? 'Saved' : 'Saving…'}</Meta>
     </MwRow>
   )
 }
@@ -70,9 +68,9 @@ const digits = new Intl.NumberFormat('en')
 function Length({ max }: { readonly max: number }) {
   const { draft } = useAutosaveField('Length')
   return (
-    <Text variant="metadata" muted>
+    <Meta>
       {digits.format(String(draft).length)} / {digits.format(max)}
-    </Text>
+    </Meta>
   )
 }
 

@@ -8,7 +8,7 @@ import {
   MwMenuSectionLabel,
   MwMenuSeparator,
 } from '#design/menus/menu.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 import { MenuGroup, MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
 import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
 import { ComposerToolButton } from '#src/conversation/composer/composer-frame.tsx'
@@ -97,8 +97,8 @@ export function ThreadPlusMenu({ items, onToggle, onManage, onAddFiles }: Thread
 
 const Note = ({ children }: { readonly children: string }) => (
   <MwStack paddingInline={2} paddingBlock={1}>
-    <Text as="p" role="status" variant="metadata" muted>
+    <Meta as="p" role="status">
       {children}
-    </Text>
+    </Meta>
   </MwStack>
 )

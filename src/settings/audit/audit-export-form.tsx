@@ -5,7 +5,7 @@ import { Button } from '#design/button/button.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 
 export type AuditExportProps = {
   /** Gets the first and the last day, such as "2026-11-27". */
@@ -28,9 +28,7 @@ export function AuditExportForm({ onExport, exporting }: AuditExportProps) {
     <MwStack gap={3} data-setting="server-audit-export" data-follow-ignore="">
       <MwStack gap={1}>
         <Text>Export</Text>
-        <Text variant="metadata" muted>
-          A CSV file of the rows shown, for these days (UTC). The export goes in the log.
-        </Text>
+        <Meta>A CSV file of the rows shown, for these days (UTC). The export goes in the log.</Meta>
       </MwStack>
       <MwRow gap={3} align="end">
         <Field className={day}>

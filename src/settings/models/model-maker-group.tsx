@@ -11,7 +11,7 @@ import { RollingNumber } from '#design/indicators/rolling-number.tsx'
 import { Item, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { entrances } from '#design/motion/entrances.ts'
 import { colorTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { brandStyle } from '#src/models/makers/model-makers.ts'
 import { ProviderMark } from '#src/models/makers/provider-mark.tsx'
 import type { ShownModel } from '#src/models/shown-model.ts'
@@ -56,10 +56,10 @@ export function ModelMakerGroup(props: ModelMakerGroupProps) {
                 <span>
                   <HighlightedText text={label} query={query} />
                 </span>
-                <Text variant="metadata" muted>
+                <Meta>
                   <RollingNumber value={onCount} />
                   {onCount < rows.length && `/${rows.length}`}
-                </Text>
+                </Meta>
               </MwItemTitle>
             </MwItemContent>
           </Item>

@@ -1,6 +1,6 @@
 import { Meter, MwMeterIndicator, MwMeterTrack } from '#design/indicators/meter.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { FormHint } from '#src/forms/form-notes.tsx'
 import { formatLongDate } from '#src/lib/time/format-time.ts'
 import { formatMicros } from '../billing/money.ts'
@@ -20,9 +20,7 @@ export function CreditsMeter({ balance }: { readonly balance: PlanBalance }) {
         <Text variant="title">
           {formatMicros(leftMicros)} of {isStarter ? 'starter credit' : 'credits'} left
         </Text>
-        <Text variant="metadata" muted>
-          {used}
-        </Text>
+        <Meta>{used}</Meta>
       </MwRow>
       <Meter
         aria-label={isStarter ? 'Starter credit used' : 'Credits used this month'}

@@ -4,7 +4,7 @@ import { Meter, MwMeterIndicator, MwMeterTrack } from '#design/indicators/meter.
 import { Item, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { MwTabsList, MwTabsPanel, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { formatMicros } from '../billing/money.ts'
 import type { UsageRow, UsageSplit } from './usage-splits.ts'
 
@@ -17,9 +17,7 @@ export function WhereItWent({ splits, usedMicros }: WhereItWentProps) {
     return (
       <MwStack gap={1}>
         <Text variant="title">Nothing used yet</Text>
-        <Text variant="metadata" muted>
-          When a bot answers or an app you host gets a visit, the cost shows here within a few minutes.
-        </Text>
+        <Meta>When a bot answers or an app you host gets a visit, the cost shows here within a few minutes.</Meta>
       </MwStack>
     )
   return (

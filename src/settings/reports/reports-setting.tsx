@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { Button, type ButtonProps } from '#design/button/button.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { colorTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { ConfirmDialog } from '#src/forms/confirm-dialog.tsx'
 import { SettingsGroup } from '#src/forms/setting-rows/settings-group.tsx'
 import { formatShortDateTime } from '#src/lib/time/format-time.ts'
@@ -98,11 +98,7 @@ function Report({ row, can, onStep }: ReportProps) {
       {snapshot && (
         <blockquote {...stylex.props(styles.quote)}>
           <Text as="p">{snapshot.text || '(no text)'}</Text>
-          {snapshot.files.length > 0 && (
-            <Text as="p" variant="metadata" muted>
-              Files: {snapshot.files.join(', ')}
-            </Text>
-          )}
+          {snapshot.files.length > 0 && <Meta as="p">Files: {snapshot.files.join(', ')}</Meta>}
         </blockquote>
       )}
       <MwRow gap={2} role="group" aria-label={`${reporter.name}’s report about ${name}`}>

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { AlertDialogClose } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { Button } from '#design/button/button.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 import { QuestionDialog } from '#src/forms/question-dialog.tsx'
 import { SettingsGroup } from '#src/forms/setting-rows/settings-group.tsx'
 import { SettingsActionRow, SettingsRow } from '#src/forms/setting-rows/settings-rows.tsx'
@@ -58,10 +58,10 @@ export function ServerVisibilitySetting(props: ServerVisibilitySettingProps) {
           details={
             <>
               <RolesChangeSummary change={change} />
-              <Text as="p" variant="metadata" muted>
+              <Meta as="p">
                 Permissions you gave to one person stay. An admin can turn any of these back on in Roles and
                 permissions.
-              </Text>
+              </Meta>
             </>
           }
           onClose={() => setChange(undefined)}

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { formatBalance, formatMicros } from '../billing/money.ts'
 import { walletOwnerWords } from '../billing/wallet-id.ts'
 import type { WalletModel } from './wallet-model.ts'
@@ -46,8 +46,4 @@ export function WalletBalance({ wallet, action }: WalletBalanceProps) {
   )
 }
 
-const Line = ({ children }: { readonly children: ReactNode }) => (
-  <Text as="p" variant="metadata" muted>
-    {children}
-  </Text>
-)
+const Line = ({ children }: { readonly children: ReactNode }) => <Meta as="p">{children}</Meta>

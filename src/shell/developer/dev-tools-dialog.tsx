@@ -12,7 +12,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { colorTokens, cornerTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import type { FlagInspection } from '#src/backend/flags/dev-flags.ts'
 import type { FlagKey } from '#src/backend/flags/flag-catalogue.ts'
@@ -166,11 +166,7 @@ function RouterBox(info: ReturnType<typeof useRouterInfo>) {
   )
 }
 
-const Line = ({ children }: { readonly children: ReactNode }) => (
-  <Text variant="metadata" muted>
-    {children}
-  </Text>
-)
+const Line = ({ children }: { readonly children: ReactNode }) => <Meta>{children}</Meta>
 
 const styles = stylex.create({
   box: { backgroundColor: colorTokens.backgroundPanel, borderRadius: cornerTokens.cornerMedium },

@@ -9,7 +9,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwTabsList, MwTabsPanel, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
 import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { useNow } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
@@ -129,9 +129,9 @@ const Decision = ({ decision }: { readonly decision: ActivityDecision }) => (
     {decision.bots.map(({ key, name, quiet, react, say, annoyance, outcome }) => (
       <MwRow key={key}>
         <Text variant="compactLabel">{name}</Text>
-        <Text variant="metadata" muted>
+        <Meta>
           {`quiet ${percent(quiet)} react ${percent(react)} say ${percent(say)} annoyance ${percent(annoyance)}`}
-        </Text>
+        </Meta>
         <Badge size="small" variant={lookUp(tones, outcome) ?? 'secondary'}>
           {outcome}
         </Badge>

@@ -4,7 +4,7 @@ import { IconButton } from '#design/button/icon-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { ChannelPane } from '#src/channels/pane/channel-pane.tsx'
 import { ChannelRoom } from '#src/channels/room/channel-room.tsx'
@@ -48,10 +48,10 @@ export function SavedSetup({ request: { dmId, name, at }, workspace, onClose }: 
                   trailing={<IconButton icon="close" type="button" aria-label="Close" onClick={onClose} />}
                   closed={
                     <div {...stylex.props(styles.closed)}>
-                      <Text as="p" variant="metadata" muted {...stylex.props(styles.note)}>
+                      <Meta as="p" {...stylex.props(styles.note)}>
                         <MwIcon name="lock" size="small" />
                         Saved {formatShortDate(at)}. This request is closed.
-                      </Text>
+                      </Meta>
                       {bot && (
                         <Button variant="outline" size="small" onClick={() => openSetup(bot.channel_id, bot)}>
                           Change {name}

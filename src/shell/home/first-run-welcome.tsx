@@ -8,7 +8,7 @@ import { MwCenter, MwStack } from '#design/layout/stacks.tsx'
 import { afterSteps, entrances } from '#design/motion/entrances.ts'
 import { colorTokens, dimensionTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { BotAvatar } from '#src/people/avatars/bot-avatar.tsx'
 import { InviteCodeInput } from '../dialogs/servers/invite-code-input.tsx'
 import { badInviteCodeText, parseInviteCode } from '../dialogs/servers/invite-codes.ts'
@@ -43,9 +43,7 @@ export function FirstRunWelcome({ name, busy, error, onStart, onJoin }: FirstRun
             {isStarting ? <Spinner /> : <MwIcon name="idea" />}
             {isStarting ? 'Setting up your server' : 'Start my server'}
           </Button>
-          <Text variant="metadata" muted className={centered}>
-            {name && `It's called ${name}'s server. `}You can rename it later.
-          </Text>
+          <Meta className={centered}>{name && `It's called ${name}'s server. `}You can rename it later.</Meta>
         </MwStack>
         <InviteForm busy={busy} error={error} onJoin={onJoin} />
       </MwStack>
@@ -93,15 +91,13 @@ function InviteForm({ busy, error: latest, onJoin }: Pick<FirstRunWelcomeProps, 
           aria-describedby={NOTE_ID}
         />
       </Field>
-      <Text
+      <Meta
         id={NOTE_ID}
         role={error === undefined ? 'status' : 'alert'}
-        variant="metadata"
-        muted
         className={error !== undefined || isUnreadable ? failed : undefined}
       >
         {error ?? hint}
-      </Text>
+      </Meta>
     </MwStack>
   )
 }

@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
 import { Facts, MwFactsLabel, MwFactsRow, MwFactsValue } from '#design/facts/facts.tsx'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { BotAvatar } from '#src/people/avatars/bot-avatar.tsx'
 import { BrokenLink, DismissButton, JoinButton, JoinButtons, JoinCard, JoinCardTexts } from './join-card.tsx'
 import { type SharedBot, shortList } from './shared-bot.ts'
@@ -48,9 +48,9 @@ export function SharedBotCard({ bot, adding, onAdd, onDismiss }: SharedBotCardPr
         <Text as="p">{job}</Text>
       </JoinCardTexts>
       <BotFacts {...bot} />
-      <Text as="p" variant="metadata" muted>
+      <Meta as="p">
         {by} made this bot, not harborloom. You get your own copy, without {by}'s sign-ins or memory.
-      </Text>
+      </Meta>
       <JoinButtons>
         <JoinButton label="Add bot" busyLabel="Adding…" busy={adding} onClick={onAdd} />
         <DismissButton disabled={adding} onClick={onDismiss} />

@@ -8,7 +8,7 @@ import {
   MwMenuSeparator,
 } from '#design/menus/menu.tsx'
 import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 import { MenuRadioGroup } from '#kit/menus/menu/choice-parts.tsx'
 import { MenuGroup } from '#kit/menus/menu/menu-parts.tsx'
 import type { Account } from '#modules/account/data.ts'
@@ -58,9 +58,9 @@ export const StatusMenu = ({ status, custom, onStatus, onCustomStatus, onEditPro
             <span>
               {presenceLabels[choice.status]}
               {choice.hint && (
-                <Text as="span" variant="metadata" muted className={hint}>
+                <Meta as="span" className={hint}>
                   {choice.hint}
-                </Text>
+                </Meta>
               )}
             </span>
           </span>

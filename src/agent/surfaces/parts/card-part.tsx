@@ -4,7 +4,7 @@ import { Card, MwCardBody, MwCardDescription, MwCardFooter, MwCardHeader, MwCard
 import { MwIcon, isIconName } from '#design/icons/icon.tsx'
 import { MwItemMedia } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { oneOf, textOf } from '../bindings.ts'
 import type { PartRenderer, SurfaceContext } from '../surface-context.ts'
 import { partAvatar } from './part-avatar.tsx'
@@ -23,9 +23,7 @@ export const cardPart = ({ list, string }: SurfaceContext): PartRenderer =>
             {reference !== undefined && (
               <>
                 {' '}
-                <Text variant="metadata" muted>
-                  {string(reference, base)}
-                </Text>
+                <Meta>{string(reference, base)}</Meta>
               </>
             )}
           </MwCardTitle>

@@ -11,7 +11,7 @@ import {
 } from '#design/indicators/progress.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { lateScreen } from '#design/states/late-screen.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { oneOf, textOf } from '../bindings.ts'
 import { formatStatNumber } from '../format-stat-number.ts'
 import { PartSkeleton } from '../part-skeleton.tsx'
@@ -79,9 +79,7 @@ export const chartParts = ({ resolve, rows, string }: SurfaceContext) =>
       const recent = numbersIn(rows(trend, base))
       return (
         <div {...stylex.props(styles.stat)}>
-          <Text as="p" variant="metadata" muted>
-            {name}
-          </Text>
+          <Meta as="p">{name}</Meta>
           <MwRow>
             <Text variant="pageTitle" className={figures}>
               {typeof figure === 'number' ? formatStatNumber(figure) : textOf(figure)}

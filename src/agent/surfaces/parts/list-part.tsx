@@ -7,7 +7,7 @@ import { isIconName, MwIcon } from '#design/icons/icon.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 import { resolveBindings, textOf } from '../bindings.ts'
 import { valueAtPointer } from '../data-pointer.ts'
 import { guardInvalidNumbers } from '../invalid-number-guard.ts'
@@ -116,9 +116,7 @@ function RowAction({ label, title, done, onPress }: RowActionProps) {
       {isDone && (
         <span ref={mark} tabIndex={-1} {...stylex.props(styles.done)}>
           <MwIcon name="check" size="small" />
-          <Text variant="metadata" muted>
-            {done}
-          </Text>
+          <Meta>{done}</Meta>
         </span>
       )}
     </span>

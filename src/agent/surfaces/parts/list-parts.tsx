@@ -12,7 +12,7 @@ import {
   MwTimelineTitle,
   Timeline,
 } from '#design/timeline/timeline.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { oneOf, textOf } from '../bindings.ts'
 import type { PartRenderer, SurfaceContext } from '../surface-context.ts'
 import { listPart } from './list-part.tsx'
@@ -121,11 +121,7 @@ export const listParts = (surface: SurfaceContext) => {
 }
 
 const Detail = ({ isCut = false, children }: { readonly isCut?: boolean; readonly children: ReactNode }) =>
-  children !== undefined && (
-    <Text variant="metadata" muted className={isCut ? oneLine : undefined}>
-      {children}
-    </Text>
-  )
+  children !== undefined && <Meta className={isCut ? oneLine : undefined}>{children}</Meta>
 
 const styles = stylex.create({
   oneLine: { overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },

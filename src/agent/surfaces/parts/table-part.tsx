@@ -18,7 +18,7 @@ import {
   MwTableRow,
   Table,
 } from '#design/table/table.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 import { resolveBindings, resolveRowBindings, textOf } from '../bindings.ts'
 import { formatDateTimeCell } from '../date-time-cell.tsx'
 import { guardInvalidNumbers } from '../invalid-number-guard.ts'
@@ -110,11 +110,7 @@ function rowAction(
     const text = resolveRowBindings(label, row, data)
     const context = resolveRowBindings(event?.context, row, data)
     if (!event || typeof text !== 'string' || !text.trim() || !isRecord(context) || hasMissing(context)) {
-      return (
-        <Text variant="metadata" muted>
-          Action unavailable: row fields don’t match.
-        </Text>
-      )
+      return <Meta>Action unavailable: row fields don’t match.</Meta>
     }
     const press = (button: Element) => {
       const rowPath = rowsPath === undefined ? undefined : `${rowsPath}/${index}`

@@ -9,7 +9,7 @@ import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { LoadingLine } from '#design/states/loading-line.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { webLink } from '#src/lib/outside-link.ts'
 import type { CloudflareConnection } from './cloudflare-connection.ts'
 import { ProjectResourceChoice } from './project-resource-choice.tsx'
@@ -42,9 +42,9 @@ export function CloudflareAccountPanel({ connection, triggerLabel = 'Cloudflare 
           {warnings.length > 0 && (
             <ul {...stylex.props(styles.warnings)}>
               {warnings.map(warning => (
-                <Text key={warning} as="li" variant="metadata" muted>
+                <Meta key={warning} as="li">
                   {warning}
-                </Text>
+                </Meta>
               ))}
             </ul>
           )}

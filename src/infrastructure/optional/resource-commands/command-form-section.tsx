@@ -3,7 +3,7 @@ import * as stylex from '@stylexjs/stylex'
 import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { AgentSurface } from '#src/agent/surfaces/agent-surface.tsx'
 import { DataBlock } from '../../views/resource-state/data-block.tsx'
 import type { CommandRunResult } from '../../views/runtime/resource-commands.ts'
@@ -98,9 +98,9 @@ function Form({ isAway, children }: { readonly isAway: boolean; readonly childre
 const CommandResult = ({ checkedAt, data }: CommandRunResult) => (
   <section aria-label="Resource command result" {...stylex.props(styles.section)}>
     <MwHeading level="h3">Command result</MwHeading>
-    <Text as="p" variant="metadata" muted>
+    <Meta as="p">
       {`Returned at ${new Date(checkedAt).toISOString()}. A successful response does not confirm the intended resource state.`}
-    </Text>
+    </Meta>
     <DataBlock data={data} />
   </section>
 )

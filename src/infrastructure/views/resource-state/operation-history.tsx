@@ -5,7 +5,7 @@ import { MwRow } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
 import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { createLatest } from '#src/lib/latest.ts'
 import {
   type OperationHistoryRecord,
@@ -79,9 +79,7 @@ function History({ nodeId, label, read }: HistoryProps) {
           Refresh operation history
         </Button>
       </MwRow>
-      <Text as="p" variant="metadata" muted>
-        These records survive reopening the view. Status checks only read; they don’t retry a change.
-      </Text>
+      <Meta as="p">These records survive reopening the view. Status checks only read; they don’t retry a change.</Meta>
       {hasFailed && (
         <Callout variant="destructive" role="alert">
           <MwCalloutDescription>
@@ -103,11 +101,7 @@ function History({ nodeId, label, read }: HistoryProps) {
           ))}
         </ul>
       )}
-      {value?.more && (
-        <Text as="p" variant="metadata" muted>
-          More records may be available in the audit log.
-        </Text>
-      )}
+      {value?.more && <Meta as="p">More records may be available in the audit log.</Meta>}
     </section>
   )
 }
@@ -126,20 +120,20 @@ const Record = ({ record, label, pending, onCheck }: RecordProps) => (
       {record.verification === 'verified' && ' The recorded readback verified the supplied fields or identity.'}
     </Text>
     {record.progress && (
-      <Text as="p" variant="metadata" muted>
+      <Meta as="p">
         Observed workflow status: {record.progress.status} · <LocalTime at={record.progress.checkedAt} />. This is a
         provider reading, separate from the submission outcome.
-      </Text>
+      </Meta>
     )}
     {record.reference === 'submitted' && (
-      <Text as="p" variant="metadata" muted>
+      <Meta as="p">
         This reference came from the submitted instance ID. Finding it doesn’t prove that submission finished.
-      </Text>
+      </Meta>
     )}
     {record.reconciliation === 'unsupported' ? (
-      <Text as="p" variant="metadata" muted>
+      <Meta as="p">
         No supported automatic status check is recorded. Read the resource and compare it with your draft.
-      </Text>
+      </Meta>
     ) : (
       <Button
         variant="outline"
@@ -152,9 +146,7 @@ const Record = ({ record, label, pending, onCheck }: RecordProps) => (
       </Button>
     )}
     {record.reconciliation === 'unavailable' && (
-      <Text as="p" variant="metadata" muted>
-        The provider status is unavailable. The earlier reading and original outcome are kept.
-      </Text>
+      <Meta as="p">The provider status is unavailable. The earlier reading and original outcome are kept.</Meta>
     )}
   </>
 )

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import type { OperationPreview } from '../runtime/operation-preview.ts'
 import { DataBlock } from './data-block.tsx'
 import { LocalTime } from './local-time.tsx'
@@ -23,16 +23,16 @@ export function ProposedChangeReview({ preview }: { readonly preview: OperationP
         <section aria-label="Exact reviewed request" {...stylex.props(styles.section)}>
           <code>{`${reviewedRequest.method} ${reviewedRequest.target}`}</code>
           <Text as="p">{reviewedRequest.warning}</Text>
-          <Text as="p" variant="metadata" muted>
+          <Meta as="p">
             Effect unknown. This request runs once. Provider output is withheld; the result is a receipt only.
-          </Text>
+          </Meta>
         </section>
       )}
       <DataBlock aria-label="Submitted changes" data={submitted} />
-      <Text as="p" variant="metadata" muted>
+      <Meta as="p">
         Review expires at <LocalTime at={expiresAt} withDate={false} />. These are submitted values, not a provider dry
         run. Current values are shown only when a form reading is available.
-      </Text>
+      </Meta>
       {related.length > 0 && (
         <div>
           <Text as="p" variant="fieldLabel">
@@ -43,17 +43,13 @@ export function ProposedChangeReview({ preview }: { readonly preview: OperationP
               <li key={id}>{`${name} · ${relationship} · ${evidenceTexts[evidence]}`}</li>
             ))}
           </ul>
-          {moreRelated && (
-            <Text as="p" variant="metadata" muted>
-              More connections are available in the graph.
-            </Text>
-          )}
+          {moreRelated && <Meta as="p">More connections are available in the graph.</Meta>}
         </div>
       )}
-      <Text as="p" variant="metadata" muted>
+      <Meta as="p">
         Affected resources and other effects are unknown. Graph connections do not establish impact. Rollback is not
         established. Check the resource after the change.
-      </Text>
+      </Meta>
     </section>
   )
 }

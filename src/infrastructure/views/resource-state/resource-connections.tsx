@@ -3,7 +3,7 @@ import type { RelationshipReport } from '#modules/infrastructure/design-graph.ts
 import { Button } from '#design/button/button.tsx'
 import { Disclosure, MwDisclosurePanel, MwDisclosureTrigger } from '#design/layout/disclosure.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { lookUp } from '#src/lib/look-up.ts'
 import { type DesignEdge, type DesignGraph, isConfiguredEdge, isInferredEdge } from '../../design/design-graph.ts'
 import { LocalTime } from './local-time.tsx'
@@ -46,9 +46,9 @@ export function ResourceConnections({ graph, selected, report, onSelect }: Conne
         <MwDisclosureTrigger>{['Connections', ...counts.filter(Boolean)].join(' · ')}</MwDisclosureTrigger>
         <MwDisclosurePanel>
           <div {...stylex.props(styles.lines)}>
-            <Text as="p" variant="metadata" muted>
+            <Meta as="p">
               Checked <LocalTime at={report.checkedAt} />
-            </Text>
+            </Meta>
             {edges.map(edge => (
               <Connection key={edge.id} edge={edge} nodeId={node.id} graph={graph} onSelect={onSelect} />
             ))}

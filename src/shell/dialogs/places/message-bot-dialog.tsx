@@ -5,7 +5,7 @@ import { MwCommandEmpty, MwCommandGroupLabel, MwCommandList, MwCommandOption } f
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 import { CommandGroup } from '#kit/collections/command/command-parts.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
@@ -103,9 +103,7 @@ const BotList = ({ bots, disabled, onPick }: BotListProps) => (
             <BotAvatar seed={face ?? id} size="small" />
             <MwStack gap={0}>
               {name}
-              <Text variant="metadata" muted>
-                {description}
-              </Text>
+              <Meta>{description}</Meta>
             </MwStack>
           </MwCommandOption>
         ))}

@@ -3,7 +3,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { MwCommandGroupLabel, MwCommandList, MwCommandOption } from '#design/menus/command.tsx'
 import { DialogHeading } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 import { CommandGroup } from '#kit/collections/command/command-parts.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { InlineCommand, InlineCommandInput } from '../inline-command.tsx'
@@ -85,11 +85,7 @@ function CategoryPicker({ categories, current, onPick }: CategoryPickerProps) {
           </MwCommandOption>
         )}
       </MwCommandList>
-      {!isNew && (
-        <Text as="p" variant="metadata" muted>
-          Type a name to make a category.
-        </Text>
-      )}
+      {!isNew && <Meta as="p">Type a name to make a category.</Meta>}
     </InlineCommand>
   )
 }

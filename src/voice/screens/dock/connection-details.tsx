@@ -4,7 +4,7 @@ import { Facts, MwFactsLabel, MwFactsRow, MwFactsValue } from '#design/facts/fac
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { MwPopoverContent, MwPopoverDescription, MwPopoverTitle } from '#design/overlays/popover.tsx'
 import { colorTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 import { PopoverTrigger } from '#kit/overlays/popover/popover-parts.tsx'
 import type { CallQuality, CallStats } from '../../audio/call-quality.ts'
 
@@ -59,11 +59,7 @@ export function ConnectionDetails({ stats, anchor }: ConnectionDetailsProps) {
             </MwFactsRow>
           ))}
         </Facts>
-        {isSilent && (
-          <Text as="p" variant="metadata" muted>
-            Waiting for a reading of your audio.
-          </Text>
-        )}
+        {isSilent && <Meta as="p">Waiting for a reading of your audio.</Meta>}
       </MwPopoverContent>
     </>
   )

@@ -5,7 +5,7 @@ import { Card } from '#design/card/card.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { colorTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { Tipped } from '../stage/voice-control-button.tsx'
 
 type VoiceAlertCardProps = {
@@ -31,11 +31,7 @@ export const VoiceAlertCard = ({ title, description, place, action, onDismiss }:
     <Text title={place} className={line}>
       {place}
     </Text>
-    {description && (
-      <Text as="p" variant="metadata" muted>
-        {description}
-      </Text>
-    )}
+    {description && <Meta as="p">{description}</Meta>}
     <Button type="button" variant="secondary" size="small" className={start} onClick={action.onAction}>
       {action.label}
     </Button>

@@ -5,7 +5,7 @@ import { Card, MwCardTrigger } from '#design/card/card.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { colorTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import { PopoverRoot } from '#kit/overlays/popover/popover-parts.tsx'
 import type { CallStats } from '../../audio/call-quality.ts'
 import { Tipped } from '../stage/voice-control-button.tsx'
@@ -51,9 +51,7 @@ export function VoiceCard({ state, stats, place, note, onLeave, onOpen, children
           </Text>
         )}
         {state === 'reconnecting' && (
-          <Text as="p" variant="metadata" muted>
-            Your connection dropped. You'll be back in the call when it returns.
-          </Text>
+          <Meta as="p">Your connection dropped. You'll be back in the call when it returns.</Meta>
         )}
         {note}
         {children && <div {...stylex.props(styles.buttons)}>{children}</div>}

@@ -1,7 +1,7 @@
 import { Suspense } from 'react'
 import { voiceRecords } from '#modules/voice/records.ts'
 import { Presence, PresenceItem } from '#design/motion/presence.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Meta } from '#design/type/text.tsx'
 import { registerPersistentElement } from '#kit/behaviours/persistent-elements.ts'
 import { openVoiceSettings } from '#src/host/voice-settings.ts'
 import { useRecordsView } from '#src/records/records-binding.tsx'
@@ -73,9 +73,9 @@ function UsageNote({ serverId }: { readonly serverId: string }) {
   if (!near && capHours === undefined) return null
   const hours = capHours === undefined ? undefined : `${usedHours} of ${capHours} free voice hours used this month`
   return (
-    <Text as="p" variant="metadata" muted title={hours}>
+    <Meta as="p" title={hours}>
       {near ? 'This server is close to its free voice time for the month.' : hours}
-    </Text>
+    </Meta>
   )
 }
 

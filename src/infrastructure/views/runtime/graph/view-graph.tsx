@@ -7,7 +7,7 @@ import { Input } from '#design/fields/input.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Callout, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 import { colorTokens, cornerTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Meta, Text } from '#design/type/text.tsx'
 import type { GraphRequest } from '#src/agent/surfaces/surface-host.ts'
 import { FilterButtons } from '#src/forms/filter-buttons.tsx'
 import { InfrastructureCanvas } from '../../../canvas/infrastructure-canvas.tsx'
@@ -88,9 +88,9 @@ function SelectedGraph({ host, selector, label, onSelect, onOpen }: SelectedProp
       <div role="group" aria-label={`Group ${label}`}>
         <FilterButtons filters={groupings} chosen={groupBy} onChoose={setChosen} />
       </div>
-      <Text as="p" role="status" variant="metadata" muted>
+      <Meta as="p" role="status">
         {`${nodes.length} of ${host.graph.nodes.length} resources${selection}. Connections describe their recorded evidence; they don’t establish traffic or health.`}
-      </Text>
+      </Meta>
       {nodes.length > 0 ? (
         <div {...stylex.props(isList ? undefined : styles.canvas)}>
           <InfrastructureCanvas
