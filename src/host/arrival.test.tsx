@@ -5,7 +5,7 @@ import { DialogContent, DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx
 import { createSessionState } from '#src/backend/session-state.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { stepOutside } from '#src/lib/steps.ts'
-import { arriveAt, arriveAtMessage, writesTo } from './arrival.ts'
+import { arriveAt, writesTo } from './arrival.ts'
 import { ComingDialog } from './coming-dialog.tsx'
 import { getDraft, setDraft } from './drafts/drafts.ts'
 import { useText } from './drafts/use-text.ts'
@@ -240,22 +240,6 @@ test('a popup whose content is still coming keeps the focus: it would close', as
   await expect.element(popup.getByRole('textbox', { name: 'Opening…' })).toHaveFocus()
   rerender(show(false))
   await expect.element(popup).toHaveFocus()
-})
-
-test('whoever has gone on meanwhile isn’t called back to a message', async () => {
-  const chat = (message: string) => (
-    <>
-      {open('c1')}
-      <p id={message}>Hi</p>
-    </>
-  )
-  const { rerender } = render(chat(''))
-  stepOutside()
-  arriveAtMessage('m1', 'Ana: Hi')
-  await userEvent.click(field('c1'))
-  rerender(chat('message-m1'))
-  await new Promise(resolve => requestAnimationFrame(() => requestAnimationFrame(resolve)))
-  await expect.element(field('c1')).toHaveFocus()
 })
 
 test('a field that is gone holds nobody who is led on', async () => {

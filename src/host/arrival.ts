@@ -1,11 +1,11 @@
-import { isUsable } from '#kit/behaviours/focusables.ts'
 import type { Key } from '#bridge/host.ts'
+import { isUsable } from '#kit/behaviours/focusables.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { Stop } from '#src/lib/listeners.ts'
-import { onPageChange, whenThere } from '#src/lib/page-changes.ts'
+import { onPageChange } from '#src/lib/page-changes.ts'
 import { lastStep, type Step, writtenField } from '#src/lib/steps.ts'
 import { getDraft, setDraft } from './drafts/drafts.ts'
-import { hasShortcut, makeTextHolder, type TextHolder } from './text-holder.ts'
+import { besidePage, hasShortcut, makeTextHolder, type TextHolder } from './text-holder.ts'
 
 const FIELD = 'textarea, [contenteditable="true"]'
 const COVER = ':is([role="dialog"], [role="alertdialog"], [role="menu"]):not([data-closed])'
@@ -90,21 +90,9 @@ export function awaitFirstPlace(keys: readonly Key[] = []): void {
   })
 }
 
-/** The way to a place has ended where nobody writes. */
-export function endArrival(place: string): void {
+/** The way to a place has ended where nobody writes, or the way to anywhere. */
+export function endArrival(place = awaited?.place): void {
   if (awaited?.place === place) giveUp()
-}
-
-/**
- * Leads somebody to a message that they asked for: it gets the focus as soon as it shows, and a screen reader says the
- * words. Who writes then does so in the field below.
- */
-export function arriveAtMessage(id: string, words: string): void {
-  const findRow = () => {
-    const row = document.getElementById(`message-${id}`)
-    return row && !isCovered(row) ? row : undefined
-  }
-  whenThere(findRow, row => focusRow(row, words))
 }
 
 /**
@@ -125,24 +113,6 @@ export function holdForDialog(stand: Element | null): Stop {
     }
     document.addEventListener('focusin', writeOn, { once: true, signal: AbortSignal.timeout(MAX_OPENING_MS) })
   }
-}
-
-function focusRow(row: HTMLElement, words: string) {
-  giveUp()
-  const write = ({ key, ctrlKey, metaKey, target }: KeyboardEvent) => {
-    const field = row.closest('[data-mw-pane]')?.querySelector<HTMLElement>(`[data-writes-to] :is(${FIELD})`)
-    if (target === row && key.length === 1 && key !== ' ' && !ctrlKey && !metaKey) field?.focus()
-  }
-  const leaveRow = () => {
-    for (const name of ['tabindex', 'role', 'aria-label']) row.removeAttribute(name)
-    row.removeEventListener('keydown', write)
-  }
-  row.tabIndex = -1
-  row.role = 'group'
-  row.ariaLabel = words
-  row.addEventListener('keydown', write)
-  row.addEventListener('blur', leaveRow, { once: true })
-  row.focus({ preventScroll: true })
 }
 
 function setOut(more: Partial<Arrival> = {}): Arrival {
@@ -172,8 +142,8 @@ function look() {
 
 const partOf = (place = '') => document.querySelector(`[data-writes-to="${CSS.escape(place)}"]`)
 
-/** Whether somebody is in a dialog that is still open. */
-function isCovered(field: Element): boolean {
+/** Whether somebody is in a dialog that is still open before the element. */
+export function isCovered(field: Element): boolean {
   const cover = document.activeElement?.closest(COVER)
   return Boolean(cover && !cover.contains(field))
 }
@@ -186,19 +156,11 @@ function sit(arrival: Arrival) {
   // Who waits for a place that is being made does so in the dialog. Others may have to see there what they wrote.
   if (cover && place !== undefined) return keepText(arrival)
   if (arrival.tries++ > MAX_TRIES) return giveUp()
-  ;(cover ?? aside()).append(holder.field)
+  ;(cover ?? besidePage()).append(holder.field)
   holder.field.focus({ preventScroll: true })
 }
 
-/** A child that comes and goes in the body itself would have the browser restyle the whole page. */
-function aside(): HTMLElement {
-  if (!box.isConnected) document.body.append(box)
-  return box
-}
-const box = document.createElement('div')
-box.style.cssText = 'position: fixed; inset: 0 auto auto 0; width: 1px; height: 1px; contain: strict'
-
-function join(field: HTMLElement, { place = '', goesOn, isBlind = false, holder }: Arrival) {
+function join(field: HTMLElement, { place = '', goesOn, isBlind, holder }: Arrival) {
   field.focus({ preventScroll: true })
   end()
   if (field instanceof HTMLTextAreaElement) {
@@ -207,17 +169,17 @@ function join(field: HTMLElement, { place = '', goesOn, isBlind = false, holder 
     getSelection()?.selectAllChildren(field)
     getSelection()?.collapseToEnd()
   }
-  const hasDraft = !goesOn && getDraft(place) !== ''
-  void holder.giveTo(field, { hasDraft, sends: !hasDraft && !isBlind })
+  void holder.giveTo(field, !isBlind && (goesOn || !getDraft(place)))
 }
 
 function giveUp() {
   if (!awaited) return
   const arrival = awaited
-  const { holder, from, place } = arrival
+  const { holder, from, place, isBlind } = arrival
   const hadFocus = document.activeElement === holder.field
   const cover = holder.field.closest(COVER)
   if (cover && place === undefined) unplaced.set(cover, holder)
+  if (isBlind && place === undefined) holder.take() // it may have been for a sign-in, such as a password
   end()
   keepText(arrival)
   // A popup that is still open closes when the focus leaves it.

@@ -62,13 +62,13 @@ export function makeTextHolder() {
       else if (pressed.key.length === 1) field.value += pressed.key
     },
     /**
-     * Does it all again where the focus is now, as if it were done there: the field hears of it, and can undo it. Behind
-     * a draft that nobody could see yet, nothing is sent.
+     * Does it all again where the focus is now, as if it were done there: the field hears of it, and can undo it. Nothing
+     * is sent from there when they couldn't see the place or its draft.
      */
-    async giveTo(target: HTMLElement, { hasDraft = false, sends = true } = {}) {
+    async giveTo(target: HTMLElement, sends = true) {
       const { value, selectionEnd } = field
       field.value = ''
-      let isApart = hasDraft
+      let isApart = !sends && (target instanceof HTMLTextAreaElement ? target.value : target.textContent) !== ''
       const write = (text: string) => text && document.execCommand('insertText', false, (isApart ? ' ' : '') + text)
       for (const { text, act } of before.splice(0)) {
         write(text)
@@ -89,6 +89,14 @@ export function makeTextHolder() {
     },
   }
 }
+
+/** Where it stands outside of dialogs. If it came and went in the body itself, the browser would restyle the whole page. */
+export function besidePage(): HTMLElement {
+  if (!beside.isConnected) document.body.append(beside)
+  return beside
+}
+const beside = document.createElement('div')
+beside.style.cssText = 'position: fixed; inset: 0 auto auto 0; width: 1px; height: 1px; contain: strict'
 
 /** Whether the key does something else than writing. */
 export const hasShortcut = ({ key, altKey, ctrlKey, metaKey }: Key): boolean =>

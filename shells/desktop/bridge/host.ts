@@ -14,7 +14,7 @@ export type Host = {
    * Gives the function that stops listening.
    */
   readonly on: (channel: 'store' | 'event', listener: (name: string, value: unknown) => void) => () => void
-  /** What was pressed before the page could hear it. From now on it hears the keys itself. */
+  /** What was pressed before the page's script ran. Later there is nothing. */
   readonly takeKeys?: () => readonly Key[]
 }
 

@@ -10,6 +10,11 @@ const keys: Key[] = []
 const noteKey = ({ key, code, altKey, ctrlKey, metaKey, shiftKey }: KeyboardEvent) =>
   void keys.push({ key, code, altKey, ctrlKey, metaKey, shiftKey })
 addEventListener('keydown', noteKey, true)
+// The page's script has run by then.
+addEventListener('DOMContentLoaded', () => {
+  removeEventListener('keydown', noteKey, true)
+  keys.length = 0
+})
 
 const host: Host = {
   backend: process.argv.find(argument => argument.startsWith(BACKEND))?.slice(BACKEND.length),
@@ -19,10 +24,7 @@ const host: Host = {
     ipcRenderer.on(channel, hear)
     return () => void ipcRenderer.off(channel, hear)
   },
-  takeKeys() {
-    removeEventListener('keydown', noteKey, true)
-    return keys.splice(0)
-  },
+  takeKeys: () => keys.splice(0),
 }
 
 const desktopBridge: DesktopBridge = {
