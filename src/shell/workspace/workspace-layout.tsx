@@ -17,7 +17,7 @@ import { useVoiceSettingsOpen } from '#src/host/voice-settings.ts'
 import { UnsentDocuments } from '#src/projects/documents/unsent-documents.tsx'
 import { AppLoadingScreen } from '../frame/app-loading-screen.tsx'
 import { FollowSync } from '../follow/follow-sync.tsx'
-import { QuickSwitcher } from '../dialogs/late-parts.ts'
+import { NewProjectDialog, QuickSwitcher } from '../dialogs/late-parts.ts'
 import { MembersList } from '../people/late-people.ts'
 import { usePlace } from '../place/use-place.ts'
 import { windowTitle } from '../place/window-title.ts'
@@ -27,8 +27,11 @@ import {
   CallAnswering,
   CallCover,
   DevToolsDialog,
+  FriendsPane,
   LostDraft,
+  ProjectWorkspace,
   ScreenContexts,
+  ServerCards,
   ThreadScreen,
   VoiceSettings,
 } from '../routes/late-screens.ts'
@@ -134,8 +137,13 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
   )
 }
 
-/** What may open in every place, also when the connection is gone by then. */
+/** What one step leads to from every place, also when the connection is gone by then. */
 const ANYWHERE = [
+  ProjectWorkspace,
+  FriendsPane,
+  ServerCards,
+  NewProjectDialog,
+  VoiceSettings,
   LostDraft,
   MembersList,
   InboxButton,
