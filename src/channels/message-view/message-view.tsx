@@ -61,8 +61,11 @@ export function MessageView(props: MessageViewProps) {
     setEdited(undefined)
   }
 
-  /** One writes there at once. Its messages follow. */
+  /** One writes there at once. Its messages follow, with what they are drawn by. */
   const isComing = useDeferredValue(channelId) !== channelId
+  const surroundings = useDeferredValue(
+    useMemo(() => ({ channelId, name, mentionables, profile }), [channelId, name, mentionables, profile]),
+  )
 
   const jump = (id: string, at?: number) => {
     const target = messages.find(message => message.id === id)
@@ -120,7 +123,7 @@ export function MessageView(props: MessageViewProps) {
   }
   const mark = dm === 'group' ? '' : dm ? '@' : '#'
   return (
-    <ViewContexts {...{ channelId, name, mentionables, profile }}>
+    <ViewContexts {...surroundings}>
       <FileDropArea
         title={`Drop to upload to ${mark + name}`}
         description="Up to 25 MB per file"
