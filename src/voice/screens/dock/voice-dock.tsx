@@ -3,6 +3,7 @@ import { voiceRecords } from '#modules/voice/records.ts'
 import { Presence, PresenceItem } from '#design/motion/presence.tsx'
 import { Meta } from '#design/type/text.tsx'
 import { registerPersistentElement } from '#kit/behaviours/persistent-elements.ts'
+import { currentProfileId } from '#src/backend/backend.ts'
 import { openVoiceSettings } from '#src/host/voice-settings.ts'
 import { useRecordsView } from '#src/records/records-binding.tsx'
 import { useCallQuality } from '../../audio/call-quality.ts'
@@ -81,7 +82,10 @@ function UsageNote({ serverId }: { readonly serverId: string }) {
 
 function Failure({ voice, failed }: VoiceDockProps & { readonly failed: VoiceFailure }) {
   const { target, problem } = failed
-  const rejoin = { label: 'Rejoin', onAction: () => void voice.join(target) }
+  // Whoever was left alone in a call of two has gone, and is rung again.
+  const ring = () =>
+    voice.call(target, { id: '', name: target.channelName.slice(1) }, { selfId: currentProfileId() ?? '' })
+  const rejoin = { label: 'Rejoin', onAction: () => void (target.pair ? ring() : voice.join(target)) }
   return (
     <VoiceAlertCard
       title={problem.title}
