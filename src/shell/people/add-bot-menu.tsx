@@ -9,7 +9,7 @@ import { MwPopoverContent } from '#design/overlays/popover.tsx'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { PopoverRoot, PopoverTrigger } from '#kit/overlays/popover/popover-parts.tsx'
 import { MemberIdentity } from '#src/people/avatars/member-identity.tsx'
-import { EDGE_ROOM } from './member-row-card.tsx'
+import { EDGE_ROOM } from './member-cards.tsx'
 import type { YourBot } from './people-props.ts'
 
 type AddBotProps = {

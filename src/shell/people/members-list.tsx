@@ -7,9 +7,10 @@ import { MwSidebar, MwSidebarGroup, MwSidebarNav } from '#design/sidebar/sidebar
 import { Presence, PresenceItem } from '#design/motion/presence.tsx'
 import { colorTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
+import { PopoverTrigger } from '#kit/overlays/popover/popover-parts.tsx'
 import { MemberIdentity, MemberSectionHeading } from '#src/people/avatars/member-identity.tsx'
 import { AddBotMenu } from './add-bot-menu.tsx'
-import { MemberRowCard, profileLabel } from './member-row-card.tsx'
+import { MemberCards } from './member-cards.tsx'
 import type { PeopleProps } from './people-props.ts'
 import { isBot, isOffline, isOnline, keyOfRow, type MemberRow } from './people-rows.ts'
 
@@ -38,53 +39,55 @@ export const MembersList = memo(function MembersList(props: PeopleProps) {
             <MwSidebarMenuNote>Nobody here yet.</MwSidebarMenuNote>
           </MwSidebarMenu>
         )}
-        {groups.map(({ name, holds }) => {
-          const rows = members.filter(holds)
-          const isForBots = name === 'Bots' && onSetupBot !== undefined
-          if (rows.length === 0 && !isForBots) return null
-          return (
-            <MwSidebarGroup key={name} role="group" aria-label={name}>
-              <div {...stylex.props(styles.header)}>
-                <MemberSectionHeading label={name} count={rows.length} />
-                {isForBots &&
-                  (yourBots.length > 0 && onAddBot ? (
-                    <AddBotMenu yourBots={yourBots} onAdd={onAddBot} onSetup={onSetupBot} />
-                  ) : (
-                    <IconButton
-                      icon="plus"
-                      iconSize="small"
-                      size="icon-extra-small"
-                      tone="muted"
-                      aria-label="Set up a bot"
-                      title="Set up a bot"
-                      onClick={onSetupBot}
-                    />
-                  ))}
-              </div>
-              <MwSidebarMenu className={rowsClass}>
-                {rows.length === 0 && !hasBots && !areBotsLoading && (
-                  <MwSidebarMenuNote>No bots yet.</MwSidebarMenuNote>
-                )}
-                {rows.some(isBot) ? (
-                  <Presence initial={false}>
-                    {rows.map(row => (
-                      <PresenceItem key={keyOfRow(row)} as="li" preset="scaleIn">
-                        <Row row={row} onMember={onMember} />
-                      </PresenceItem>
+        <MemberCards members={members}>
+          {groups.map(({ name, holds }) => {
+            const rows = members.filter(holds)
+            const isForBots = name === 'Bots' && onSetupBot !== undefined
+            if (rows.length === 0 && !isForBots) return null
+            return (
+              <MwSidebarGroup key={name} role="group" aria-label={name}>
+                <div {...stylex.props(styles.header)}>
+                  <MemberSectionHeading label={name} count={rows.length} />
+                  {isForBots &&
+                    (yourBots.length > 0 && onAddBot ? (
+                      <AddBotMenu yourBots={yourBots} onAdd={onAddBot} onSetup={onSetupBot} />
+                    ) : (
+                      <IconButton
+                        icon="plus"
+                        iconSize="small"
+                        size="icon-extra-small"
+                        tone="muted"
+                        aria-label="Set up a bot"
+                        title="Set up a bot"
+                        onClick={onSetupBot}
+                      />
                     ))}
-                  </Presence>
-                ) : (
-                  // There may be thousands of people, who come and go all the time.
-                  rows.map(row => (
-                    <li key={keyOfRow(row)}>
-                      <Row row={row} onMember={onMember} />
-                    </li>
-                  ))
-                )}
-              </MwSidebarMenu>
-            </MwSidebarGroup>
-          )
-        })}
+                </div>
+                <MwSidebarMenu className={rowsClass}>
+                  {rows.length === 0 && !hasBots && !areBotsLoading && (
+                    <MwSidebarMenuNote>No bots yet.</MwSidebarMenuNote>
+                  )}
+                  {rows.some(isBot) ? (
+                    <Presence initial={false}>
+                      {rows.map(row => (
+                        <PresenceItem key={keyOfRow(row)} as="li" preset="scaleIn">
+                          <Row row={row} onMember={onMember} />
+                        </PresenceItem>
+                      ))}
+                    </Presence>
+                  ) : (
+                    // There may be thousands of people, who come and go all the time.
+                    rows.map(row => (
+                      <li key={keyOfRow(row)}>
+                        <Row row={row} onMember={onMember} />
+                      </li>
+                    ))
+                  )}
+                </MwSidebarMenu>
+              </MwSidebarGroup>
+            )
+          })}
+        </MemberCards>
       </MwSidebarNav>
     </MwSidebar>
   )
@@ -93,12 +96,15 @@ export const MembersList = memo(function MembersList(props: PeopleProps) {
 type RowProps = { readonly row: MemberRow } & Pick<PeopleProps, 'onMember'>
 
 const Row = memo(function Row({ row, onMember }: RowProps) {
-  const { name, note, custom, card } = row
+  const { note, custom, card } = row
   const identity = <MemberIdentity member={row} note={note ?? custom} muted={isOffline(row)} avatarSize="small" />
   const look = isOffline(row) ? undefined : present
   if (card) {
-    const button = <MwSidebarMenuButton className={look}>{identity}</MwSidebarMenuButton>
-    return <MemberRowCard row={button} card={card} label={profileLabel(name)} />
+    return (
+      <PopoverTrigger payload={keyOfRow(row)} render={<MwSidebarMenuButton className={look} />}>
+        {identity}
+      </PopoverTrigger>
+    )
   }
   if (!onMember || row.bot) return <div {...stylex.props(styles.plain)}>{identity}</div>
   return (

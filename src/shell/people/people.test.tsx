@@ -47,12 +47,18 @@ test('people and bots stand in groups; that of the bots also while somebody can 
 
 test('a row shows the card beside the list, or does what the page wants', async () => {
   const onMember = vi.fn()
-  render(<MembersList members={members} onMember={onMember} />)
+  const { rerender } = render(<MembersList members={members} onMember={onMember} />)
   await userEvent.click(page.getByRole('button', { name: 'Jonas Weber' }))
   await expect.poll(() => onMember.mock.calls).toEqual([[expect.objectContaining({ id: 'Jonas Weber' })]])
   page.getByRole('button', { name: 'Mara Lindqvist' }).element().focus()
   await userEvent.keyboard('{Enter}')
-  await expect.element(page.getByRole('dialog', { name: 'Mara Lindqvist’s profile' })).toHaveTextContent('Mara’s card')
+  const card = page.getByRole('dialog', { name: 'Mara Lindqvist’s profile' })
+  await expect.element(card).toHaveTextContent('Mara’s card')
+  const shown = card.element()
+  rerender(<MembersList members={members.map(member => ({ ...member, online: false }))} />)
+  expect(groups()).toContain('Offline — 3')
+  await new Promise(requestAnimationFrame)
+  expect(card.element()).toBe(shown)
 })
 
 test('a project shows some faces and the number of the others; whoever adds a bot leaves both lists', async () => {

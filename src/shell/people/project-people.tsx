@@ -16,7 +16,7 @@ import { formatRelativeTime } from '#src/lib/time/format-time.ts'
 import { MemberAvatar } from '#src/people/avatars/member-avatar.tsx'
 import { MemberIdentity } from '#src/people/avatars/member-identity.tsx'
 import { AddBotButton } from './add-bot-menu.tsx'
-import { MemberRowCard, profileLabel } from './member-row-card.tsx'
+import { MemberCards } from './member-cards.tsx'
 import type { PeopleProps } from './people-props.ts'
 import { isBot, isOffline, isOnline, keyOfRow, type MemberRow } from './people-rows.ts'
 
@@ -39,7 +39,13 @@ export function ProjectPeople(props: ProjectPeopleProps) {
   const entry = (row: MemberRow, note: ReactNode, isMuted = false) => {
     const identity = <MemberIdentity member={row} note={note} muted={isMuted} />
     const key = keyOfRow(row)
-    if (row.card) return <ProjectPersonCard key={key} member={row} identity={identity} />
+    if (row.card) {
+      return (
+        <PopoverTrigger key={key} payload={key} render={<Item interactive size="small" render={<ButtonRoot />} />}>
+          {identity}
+        </PopoverTrigger>
+      )
+    }
     if (!onMember || row.bot) {
       return (
         <Item key={key} size="small">
@@ -85,11 +91,13 @@ export function ProjectPeople(props: ProjectPeopleProps) {
           <Text as="h2" variant="compactLabel" className={heading}>
             {counts.join(' · ')}
           </Text>
-          <MwItemGroup>
-            {online.map(row => entry(row, row.status === 'idle' ? 'Away' : 'Here now'))}
-            {bots.map(row => entry(row, row.note ?? row.custom))}
-            {offline.map(row => entry(row, row.seen === undefined ? 'Away' : <LastHere seen={row.seen} />, true))}
-          </MwItemGroup>
+          <MemberCards members={members}>
+            <MwItemGroup>
+              {online.map(row => entry(row, row.status === 'idle' ? 'Away' : 'Here now'))}
+              {bots.map(row => entry(row, row.note ?? row.custom))}
+              {offline.map(row => entry(row, row.seen === undefined ? 'Away' : <LastHere seen={row.seen} />, true))}
+            </MwItemGroup>
+          </MemberCards>
           {(onAddPeople ?? onSetupBot) && (
             <MwRow gap={1}>
               {onAddPeople && (
@@ -118,20 +126,6 @@ type RestProps = { readonly count: number; readonly className: string | undefine
 
 const Rest = ({ count, className }: RestProps) =>
   count > 0 && <MwAvatarGroupCount className={className}>+{count}</MwAvatarGroupCount>
-
-type ProjectPersonCardProps = { readonly member: MemberRow; readonly identity: ReactNode }
-
-const ProjectPersonCard = ({ member: { name, card }, identity }: ProjectPersonCardProps) => (
-  <MemberRowCard
-    row={
-      <Item interactive size="small" render={<ButtonRoot />}>
-        {identity}
-      </Item>
-    }
-    card={card}
-    label={profileLabel(name)}
-  />
-)
 
 const FACES_WHEN_NARROW = 2
 
