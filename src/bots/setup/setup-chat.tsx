@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { MwPanelHeaderActions, MwPanelHeaderTitle, PanelHeader } from '#design/frame/panel-header.tsx'
-import { Callout, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
+import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { failureMessage, toastFailure } from '#src/backend/failure-message.ts'
@@ -88,10 +88,7 @@ export function SetupChat(props: SetupChatProps) {
           </SessionAuthorContext>
         </AppNavigateContext>
         {items.some(item => item.kind === 'message' && item.status === 'failed') && (
-          <Callout role="alert" variant="destructive">
-            <MwCalloutTitle>Couldn’t send that</MwCalloutTitle>
-            <MwCalloutDescription>Try sending again.</MwCalloutDescription>
-          </Callout>
+          <FailureCallout title="Couldn’t send that">Try sending again.</FailureCallout>
         )}
       </SessionScroller>
       <div {...stylex.props(styles.foot)}>

@@ -5,6 +5,7 @@ import { Button } from '#design/button/button.tsx'
 import { MwItemTitle } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
+import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { MwMessageApproval, MwMessageApprovalTitle } from '#design/steps/approval.tsx'
 import { Meta, Text } from '#design/type/text.tsx'
 import { RecordActor } from '../system-rows/record-line.tsx'
@@ -32,7 +33,7 @@ export function ButtonsAsk(props: AskCardProps) {
         </Text>
       )}
       {reason && <Note>{reason}</Note>}
-      <Problem answer={answer} />
+      <FailureCallout>{answer.problem}</FailureCallout>
       <AskChoices
         options={options}
         asker={asker}
@@ -78,7 +79,7 @@ export function ListAsk(props: AskCardProps) {
       {multiple && <SendSelected asker={asker} answer={answer} />}
       {textAnswer && blocked === undefined && <AskInWords {...textAnswer} answer={answer} />}
       <Blocked id={blockedId}>{blocked}</Blocked>
-      <Problem answer={answer} />
+      <FailureCallout>{answer.problem}</FailureCallout>
       {(footer || onSkip) && (
         <MwRow gap={2}>
           {footer}
@@ -104,13 +105,6 @@ const Note = ({ children }: { readonly children: ReactNode }) => (
     {children}
   </Text>
 )
-
-const Problem = ({ answer: { problem } }: { readonly answer: AskAnswer }) =>
-  problem !== undefined && (
-    <Callout variant="destructive" role="alert">
-      <MwCalloutDescription>{problem}</MwCalloutDescription>
-    </Callout>
-  )
 
 const Blocked = ({ id, children }: { readonly id: string | undefined; readonly children: ReactNode }) =>
   id !== undefined && (

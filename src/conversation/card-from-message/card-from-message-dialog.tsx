@@ -1,4 +1,5 @@
 import { type SubmitEvent, useState } from 'react'
+import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { cardFromMessage } from '#modules/card/card-from-message.ts'
 import { type Card, cardPriorities } from '#modules/card/data.ts'
@@ -11,7 +12,6 @@ import { Field, MwFieldLabel, MwFieldset } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { MwGrid, MwStack } from '#design/layout/stacks.tsx'
-import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { MwTicketPriority } from '#design/ticket/ticket-marks.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
@@ -95,11 +95,7 @@ export function CardFromMessageDialog(props: CardFromMessageDialogProps) {
               <Textarea rows={5} maxLength={MAX_BODY_CHARS} value={body.shown} onValueChange={body.write} />
             </Field>
           </MwFieldset>
-          {error && (
-            <Callout variant="destructive" role="alert">
-              <MwCalloutDescription>{error}</MwCalloutDescription>
-            </Callout>
-          )}
+          <FailureCallout>{error}</FailureCallout>
           <MwDialogFooter>
             <CancelButton busy={isBusy} onClick={onClose} />
             <SubmitButton busy={isBusy} disabled={!isComplete}>

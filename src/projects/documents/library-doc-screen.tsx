@@ -6,7 +6,7 @@ import { Toggle } from '#design/choices/toggle.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Callout, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
+import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { lateScreen } from '#design/states/late-screen.tsx'
 import { LoadFailedInline } from '#design/states/load-failed.tsx'
 import { Shield } from '#design/states/shield.tsx'
@@ -73,10 +73,9 @@ export function LibraryDocScreen(props: LibraryDocScreenProps) {
         )}
       </MwRow>
       {hasFailed && (
-        <Callout role="alert" variant="destructive">
-          <MwCalloutTitle>Couldn’t load document</MwCalloutTitle>
-          <MwCalloutDescription>Couldn’t load this document. Check your connection and try again.</MwCalloutDescription>
-        </Callout>
+        <FailureCallout title="Couldn’t load document">
+          Couldn’t load this document. Check your connection and try again.
+        </FailureCallout>
       )}
       <div {...stylex.props(styles.sides)}>
         <MwStack>

@@ -1,8 +1,8 @@
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Separator } from '#design/layout/separator.tsx'
+import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { LoadingLine } from '#design/states/loading-line.tsx'
 import { backendUrl } from '#src/backend/backend.ts'
-import { FailureCallout } from '../rows/failure-callout.tsx'
 import {
   SectionCard,
   SectionCardBody,

@@ -10,10 +10,10 @@ import {
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
+import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
 import { formatDateTime } from '#src/lib/time/format-time.ts'
-import { FailureCallout } from '../rows/failure-callout.tsx'
 import type { IssueSync, Provider } from './use-issue-sync.ts'
 
 const names = { github: 'GitHub', linear: 'Linear' } as const

@@ -4,6 +4,7 @@ import { IconButton } from '#design/button/icon-button.tsx'
 import { OptionSelect } from '#design/choices/option-select.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import {
   MwDialogBody,
   MwDialogDescription,
@@ -24,7 +25,6 @@ import { useBusy } from '#src/forms/use-busy.ts'
 import { CardSource } from '../card/card-notices.tsx'
 import type { CardSurroundings } from '../card/card-surroundings.ts'
 import { CardAddition } from '../card/link-picker.tsx'
-import { FailureCallout } from '../rows/failure-callout.tsx'
 import { ProjectThreadItem } from '../rows/thread-item.tsx'
 import { ServerCardMeta } from './server-card-face.tsx'
 import type { CardsProject, ServerCardRow } from './server-card-rows.ts'

@@ -3,9 +3,9 @@ import { Button } from '#design/button/button.tsx'
 import { Card, MwCardBody, MwCardHeader } from '#design/card/card.tsx'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { Separator } from '#design/layout/separator.tsx'
+import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { visuallyHidden } from '#design/type/text-styles.ts'
-import { FailureCallout } from '../rows/failure-callout.tsx'
 
 type CannotOpenProps = {
   /** Given when the person could see the thread before. */

@@ -1,10 +1,10 @@
 import { MwStack } from '#design/layout/stacks.tsx'
+import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { Text } from '#design/type/text.tsx'
 import { useToday } from '#src/lib/time/clock.ts'
 import { OutputRow } from '../library/output-row.tsx'
 import { useOpenOutput } from '../library/use-open-output.ts'
 import { useProjectOutputs } from '../library/use-project-outputs.ts'
-import { FailureCallout } from '../rows/failure-callout.tsx'
 
 type MadeInThisThreadProps = { readonly projectId: string; readonly threadId: string }
 

@@ -8,7 +8,7 @@ import {
   MwShellScrollThumb,
   MwShellScrollViewport,
 } from '#design/frame/shell-scroll.tsx'
-import { Callout, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
+import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import {
   MwTableBody,
   MwTableCaption,
@@ -89,12 +89,9 @@ const cellOf = (row: Row, column: Column | undefined, position: number): unknown
   Array.isArray(row) ? row[position] : (row as Readonly<Record<string, unknown>>)[String(column?.key)]
 
 const mismatch = (
-  <Callout variant="destructive" role="alert">
-    <MwCalloutTitle>Table fields don’t match</MwCalloutTitle>
-    <MwCalloutDescription>
-      Each column needs a field key that exists in the current records. Update this view to show the data.
-    </MwCalloutDescription>
-  </Callout>
+  <FailureCallout title="Table fields don’t match">
+    Each column needs a field key that exists in the current records. Update this view to show the data.
+  </FailureCallout>
 )
 
 /** Draws the button of a row, which reads that row. */

@@ -1,11 +1,11 @@
 import * as stylex from '@stylexjs/stylex'
+import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { DialogHeading, MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { DialogRoot, DialogTrigger } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { Button } from '#design/button/button.tsx'
 import { OptionSelect } from '#design/choices/option-select.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
-import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { LoadingLine } from '#design/states/loading-line.tsx'
@@ -74,11 +74,7 @@ function AccountMessages({ account: { busy, message, error, url } }: AccountProp
           {message}
         </Text>
       )}
-      {error && (
-        <Callout variant="destructive" role="alert">
-          <MwCalloutDescription>{error}</MwCalloutDescription>
-        </Callout>
-      )}
+      <FailureCallout>{error}</FailureCallout>
       {address && (
         <Button
           variant="link"

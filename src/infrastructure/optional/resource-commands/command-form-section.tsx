@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useMemo, useRef } from 'react'
 import * as stylex from '@stylexjs/stylex'
-import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
+import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Meta, Text } from '#design/type/text.tsx'
@@ -36,11 +36,7 @@ export function CommandFormSection({ name, connectionAction, ...open }: SectionP
           {description}
         </Text>
       )}
-      {refusal && (
-        <Callout variant="destructive" role="alert">
-          <MwCalloutDescription>{refusal}</MwCalloutDescription>
-        </Callout>
-      )}
+      <FailureCallout>{refusal}</FailureCallout>
       {messages && (
         <Form isAway={isAway}>
           <AgentSurface messages={messages} onAction={submit} />

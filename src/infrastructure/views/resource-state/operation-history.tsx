@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
-import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
+import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Meta, Text } from '#design/type/text.tsx'
@@ -81,11 +81,9 @@ function History({ nodeId, label, read }: HistoryProps) {
       </MwRow>
       <Meta as="p">These records survive reopening the view. Status checks only read; they don’t retry a change.</Meta>
       {hasFailed && (
-        <Callout variant="destructive" role="alert">
-          <MwCalloutDescription>
-            Operation history could not be checked. Check the connection and try again. Earlier readings are kept.
-          </MwCalloutDescription>
-        </Callout>
+        <FailureCallout>
+          Operation history could not be checked. Check the connection and try again. Earlier readings are kept.
+        </FailureCallout>
       )}
       {value?.records.length === 0 && (
         <Text as="p" muted>

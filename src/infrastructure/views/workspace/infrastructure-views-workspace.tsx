@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { useEffect, useRef } from 'react'
-import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
+import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { NODE } from './current-view.ts'
 import { ViewsRoot } from './infrastructure-views.ts'
@@ -56,11 +56,7 @@ export function InfrastructureViewsWorkspace(props: ViewsWorkspaceProps) {
         >
           <ViewsHeader {...props} workspace={workspace} />
           {activeId !== undefined && resourceContext}
-          {error && (
-            <Callout variant="destructive" role="alert">
-              <MwCalloutDescription>{error}</MwCalloutDescription>
-            </Callout>
-          )}
+          <FailureCallout>{error}</FailureCallout>
           <ViewsBody {...props} workspace={workspace} />
         </section>
       </div>

@@ -3,6 +3,7 @@ import { Button } from '#design/button/button.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutActions, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
+import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { GeneratedView } from '../runtime/views-gateway.ts'
@@ -43,12 +44,7 @@ export function ViewRequestPanel(props: PanelProps) {
       {!reviewed && (
         <ViewRequestForm draft={draft} resources={resources} onChange={change} onGenerate={() => generateView()} />
       )}
-      {error && (
-        <Callout variant="destructive" role="alert">
-          <MwCalloutTitle>{reviewed ? 'View not saved' : 'Couldn’t generate the view'}</MwCalloutTitle>
-          <MwCalloutDescription>{error}</MwCalloutDescription>
-        </Callout>
-      )}
+      <FailureCallout title={reviewed ? 'View not saved' : 'Couldn’t generate the view'}>{error}</FailureCallout>
       {reviewed && (
         <>
           <Text as="p" muted>

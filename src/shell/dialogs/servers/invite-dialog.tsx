@@ -5,7 +5,7 @@ import { OptionSelect } from '#design/choices/option-select.tsx'
 import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { MwGrid } from '#design/layout/stacks.tsx'
-import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
+import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
@@ -68,11 +68,7 @@ export function InviteDialog(props: InviteDialogProps) {
         )}
         {isLinkShown && <InviteLinkRow label="Invite link" value={link} onCopy={onCopy} />}
         {onSettings && <InviteSettings settings={settings} disabled={isBusy} onChange={onSettings} />}
-        {error && (
-          <Callout variant="destructive" role="alert">
-            <MwCalloutDescription>{error}</MwCalloutDescription>
-          </Callout>
-        )}
+        <FailureCallout>{error}</FailureCallout>
         {onCreate && (
           <MwDialogFooter>
             <Button variant="outline" onClick={onClose}>

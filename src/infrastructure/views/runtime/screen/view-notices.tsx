@@ -1,4 +1,5 @@
 import { Callout, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
+import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import type { Notice } from '../actions/action-state.ts'
 
 type NoticesProps = {
@@ -23,11 +24,6 @@ export const ViewNotices = ({ hasChangedTables, notice, formError }: NoticesProp
         <MwCalloutDescription>{notice.text}</MwCalloutDescription>
       </Callout>
     )}
-    {formError && (
-      <Callout variant="destructive" role="alert">
-        <MwCalloutTitle>Couldn’t load form values</MwCalloutTitle>
-        <MwCalloutDescription>{formError}</MwCalloutDescription>
-      </Callout>
-    )}
+    <FailureCallout title="Couldn’t load form values">{formError}</FailureCallout>
   </>
 )

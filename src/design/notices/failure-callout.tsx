@@ -1,5 +1,5 @@
-import { Button } from '#design/button/button.tsx'
-import { Callout, MwCalloutActions, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
+import { Button } from '../button/button.tsx'
+import { Callout, MwCalloutActions, MwCalloutDescription, MwCalloutTitle } from './callout.tsx'
 
 type FailureCalloutProps = {
   readonly title?: string
