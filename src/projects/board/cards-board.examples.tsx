@@ -6,7 +6,12 @@ import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { CardsBoard, type CardsBoardProps } from './cards-board.tsx'
 
 export const backendWith = (listed: readonly Card[]) =>
-  fakeBackend({ 'card.list': () => listed, 'card.comments': () => [], 'card.history': () => [] })
+  fakeBackend({
+    'card.list': () => listed,
+    'card.get': ({ id }) => listed.find(card => card.id === id),
+    'card.comments': () => [],
+    'card.history': () => [],
+  })
 
 type ProjectCardsProps = Omit<CardsBoardProps, 'projectId'> & { readonly backend?: ReturnType<typeof backendWith> }
 

@@ -20,9 +20,6 @@ import { orAborted } from '#src/lib/or-aborted.ts'
 import { inputFor } from './overtaken.ts'
 import { thingsOfWrite } from './write-things.ts'
 
-/** What waits no longer replaces what its page shows live. */
-const MAX_CURRENT_MS = 1_000
-
 export type CommandError = Error & { readonly code: string; readonly requestId: string }
 export type CommandResult<Answer = unknown> =
   | { readonly ok: true; readonly value: Answer }
@@ -90,9 +87,8 @@ export function createCommands(
     return answer
   }
 
-  /** Compares with what stands there by now, unless the page has just shown it. */
-  const currentInput = async ({ name, input, startedAt, direct }: Command, replaces: object | null) => {
-    if (!direct && Date.now() - startedAt < MAX_CURRENT_MS) return input
+  /** Compares with what stands there by now: on a bad line the page hears of it late. */
+  const currentInput = async ({ name, input }: Command, replaces: object | null) => {
     const reader = contract.commands.get ? 'get' : 'read'
     const fields = fieldsOf(contract.json.commands[reader]?.input)
     const ids = Object.entries(isRecord(input) ? input : {}).filter(([field]) => fields?.has(field))

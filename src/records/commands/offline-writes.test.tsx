@@ -61,25 +61,20 @@ test('a refusal reaches the window that waits, with its code', async () => {
   expect(other.titles()).toEqual(['Card a', 'Card b'])
 })
 
-test('what has waited isn’t sent where somebody else has changed the same since', async () => {
-  const backend = fakeBackend({
-    'card.rename': fail(new RpcError('INTERNAL', 'Down.', 503)),
-    'card.get': () => cardOf('a', 2, { title: 'Theirs' }),
-  })
+test('nothing is sent where somebody else has changed the same since', async () => {
+  const backend = fakeBackend({ 'card.get': () => cardOf('a', 2, { title: 'Theirs' }) })
   const { commands, titles } = await openWindow(backend)
   const { result } = commands.rename({ id: 'a', title: 'Mine' }, { replaces: { title: 'Card a' } })
   expect(await result).toMatchObject({ ok: false, error: { code: 'OVERTAKEN' } })
-  expect([titles(), renames(backend)]).toEqual([['Theirs', 'Card b'], 1])
+  expect([titles(), renames(backend)]).toEqual([['Theirs', 'Card b'], 0])
 })
 
 test('the person is told when somebody was quicker than what an earlier page has left', async () => {
   const store = openStore()
   const before = await openWindow(fakeBackend({ 'card.rename': fail(new RpcError('INTERNAL', 'Down.', 503)) }), store)
-  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() - 60_000)
   before.commands.rename({ id: 'a', title: 'Mine' }, { replaces: { title: 'Card a' } })
   await eventually(async () => expect(await before.storage.keys()).toHaveLength(1))
   before.dispose()
-  clock.mockRestore()
   const onUnsent = vi.fn()
   await openWindow(fakeBackend({ 'card.get': () => cardOf('a', 2, { title: 'Theirs' }) }), store, onUnsent)
   await eventually(() => expect(onUnsent).toHaveBeenCalledOnce())

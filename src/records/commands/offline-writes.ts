@@ -31,7 +31,6 @@ export type Command = {
   readonly replaces?: object | null
   readonly requestId: string
   readonly startedAt: number
-  readonly direct?: boolean
   readonly maxMs?: number
 }
 
