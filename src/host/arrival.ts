@@ -3,7 +3,7 @@ import { isUsable } from '#kit/behaviours/focusables.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 import { onPageChange } from '#src/lib/page-changes.ts'
-import { lastStep, type Step, writtenField } from '#src/lib/steps.ts'
+import { lastStep, writtenField } from '#src/lib/steps.ts'
 import { getDraft, setDraft } from './drafts/drafts.ts'
 import { besidePage, hasShortcut, makeTextHolder, type TextHolder } from './text-holder.ts'
 
@@ -28,7 +28,7 @@ type Arrival = {
   /** They can't know yet where they are, so nothing is sent there. */
   isBlind?: boolean
   /** Whoever takes another one has changed their mind. */
-  step: Step
+  step: Event
   /** Takes the keys until the field is there. */
   readonly holder: TextHolder
   /** The popup that is there already and waits for its content. It would close if the focus were elsewhere. */

@@ -1,8 +1,3 @@
-type Input = PointerEvent | KeyboardEvent
-
-/** A press or a key, and the dialog that it went to, in which one may go on for as long as it is open. */
-export type Step = { readonly event?: Input; readonly dialog?: Element | null }
-
 /** On a field that only holds what is written until the right one is there. Who writes in it takes no step. */
 export const HOLDS_TEXT = 'data-holds-text'
 
@@ -18,12 +13,12 @@ const MOVES_IN_TEXT = /^(?:Arrow|Page|Home|End|Enter)/
 /** A hand that clicks again moves a little. */
 const SAME_SPOT_PX = 5
 
-let last: Step = {}
+let last = new Event('start')
 let field: Element | undefined
 let writtenAt = 0
 
-/** What the person did last; what agents press isn't theirs. Whoever waits for something has taken no other step since. */
-export const lastStep = (): Step => last
+/** The press or key by which the person asked for something last. While it is the same one, they wait for that. */
+export const lastStep = (): Event => last
 
 /**
  * The field in which somebody is in the middle of a text, and wrote within the last so many milliseconds. Enter ends one:
@@ -35,20 +30,20 @@ export const writtenField = (withinMs = Infinity): Element | undefined =>
 /** What somebody asks for outside the page, such as by a notification, counts like a press. */
 export function stepOutside(): void {
   field = undefined
-  last = {}
+  last = new Event('outside')
 }
 
-function noteInput(event: Input) {
+function noteInput(event: PointerEvent | KeyboardEvent) {
   const { target } = event
   if (!event.isTrusted || !(target instanceof Element) || isAside(event, target)) return
   const writes = event instanceof KeyboardEvent && isWritingKey(event, target)
   const waits = writes ? isAhead(target) : isAgain(event)
   field = writes && target.matches(':read-write') ? target : undefined
   writtenAt = event.timeStamp
-  if (!waits) last = { event, dialog: target.closest('[role="dialog"], [role="alertdialog"]') }
+  if (!waits) last = event
 }
 
-const isAside = (event: Input, target: Element) =>
+const isAside = (event: Event, target: Element) =>
   (event instanceof KeyboardEvent && MODIFIERS.has(event.key)) || target.closest(`[${COMES_BETWEEN}]`) !== null
 
 function isWritingKey(
@@ -64,11 +59,10 @@ function isWritingKey(
 const isAhead = (target: Element) => target.hasAttribute(HOLDS_TEXT) || target === document.body
 
 /** Who waits may press again, also where a menu has closed by then. A key after a text is meant anew. */
-function isAgain(event: Input): boolean {
-  const { event: before } = last
-  if (event instanceof PointerEvent && before instanceof PointerEvent)
-    return Math.hypot(event.x - before.x, event.y - before.y) < SAME_SPOT_PX
-  return !field && event instanceof KeyboardEvent && before instanceof KeyboardEvent && event.key === before.key
+function isAgain(event: Event): boolean {
+  if (event instanceof PointerEvent && last instanceof PointerEvent)
+    return Math.hypot(event.x - last.x, event.y - last.y) < SAME_SPOT_PX
+  return !field && event instanceof KeyboardEvent && last instanceof KeyboardEvent && event.key === last.key
 }
 
 if (typeof window !== 'undefined') {

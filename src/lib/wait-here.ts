@@ -1,4 +1,4 @@
-import { lastStep, type Step } from './steps.ts'
+import { lastStep } from './steps.ts'
 
 type Answered<Answer> = { readonly answer: Answer; readonly isHere: boolean }
 
@@ -12,7 +12,7 @@ export async function waitHere<Answer>(asked: Promise<Answer> | Answer): Promise
   return { answer, isHere: isStillAt(since) }
 }
 
-type Place = { readonly step: Step; readonly dialog: Element | null | undefined; readonly address: string }
+type Place = { readonly step: Event; readonly dialog: Element | null | undefined; readonly address: string }
 
 function isStillAt({ step, dialog, address: before }: Place): boolean {
   if (dialog?.isConnected && !dialog.hasAttribute('data-closed')) return true
@@ -21,8 +21,8 @@ function isStillAt({ step, dialog, address: before }: Place): boolean {
 
 /** In which the answer is asked for, also by an agent's press. */
 function dialogNow() {
-  const target = globalThis.event?.target
-  return target instanceof Element ? target.closest('[role="dialog"], [role="alertdialog"]') : lastStep().dialog
+  const { target } = globalThis.event?.target instanceof Element ? globalThis.event : lastStep()
+  return target instanceof Element ? target.closest('[role="dialog"], [role="alertdialog"]') : undefined
 }
 
 /** Without what is open beside the place. */
