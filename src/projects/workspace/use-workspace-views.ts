@@ -1,9 +1,11 @@
 import { useLocation } from '@tanstack/react-router'
 import { use, useEffect, useMemo, useReducer } from 'react'
+import { isAgentSource } from '#kit/core/state/change-source.ts'
 import { isExploring } from '#src/agent/components/exploring.ts'
 import { useFollowedItem } from '#src/agent/following/opened-items.ts'
 import { arriveAt } from '#src/host/arrival.ts'
 import { getRemembered, remember } from '#src/host/remembered.ts'
+import { keptField, staysHere } from '#src/lib/kept-field.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { projectLocationKey } from '#src/navigation/project-location.ts'
@@ -60,6 +62,7 @@ export function useWorkspaceViews(
   }
   const ways = useSteady<ViewWays>({
     choose(view) {
+      if (isWrittenIn()) return
       change({ type: 'chosen', view })
       // An agent that only looks into a tab leaves no steps behind, and the address says where to go back to.
       if (isExploring()) return
@@ -83,6 +86,7 @@ export function useWorkspaceViews(
       return thread !== undefined
     },
     openChat(chat) {
+      if (isWrittenIn()) return
       if (chat.id === projectId) return ways.goHome()
       change({ type: 'chatOpened', chat })
       setProjectPanelOpen(true)
@@ -99,6 +103,7 @@ export function useWorkspaceViews(
     },
     choosePane: pane => change({ type: 'paneChosen', pane }),
     goHome() {
+      if (isWrittenIn()) return
       change({ type: 'wentHome' })
       setProjectFocused(false)
       goTo({ tab: undefined, card: undefined, message: undefined, thread: undefined })
@@ -133,3 +138,6 @@ function workspaceSearch(address: unknown): WorkspaceSearch {
 }
 
 const targetOf = ({ id, title, url }: EngineThread): ChatTarget => ({ id, name: title, url, kind: 'thread' })
+
+/** Whether somebody writes in the view that is open, beside an agent that would open another. */
+const isWrittenIn = () => keptField()?.closest('[role="tabpanel"]') != null && staysHere(isAgentSource())
