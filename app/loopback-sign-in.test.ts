@@ -38,7 +38,7 @@ test.each([
 
 test('nobody waits for ever', async () => {
   expect(await (await listenForSignIn(async () => true, 10)).done).toBe(false)
-  const replaced = await listenForSignIn(async () => true)
-  replaced.cancel()
-  expect(await replaced.done).toBe('replaced')
+  const cancelled = await listenForSignIn(async () => true)
+  cancelled.cancel()
+  expect(await cancelled.done).toBe(false)
 })

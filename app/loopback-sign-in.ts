@@ -7,8 +7,6 @@ const LONGEST_WAIT_MS = 300_000
 /** The browser gets its page before the server goes. */
 const CLOSE_AFTER_MS = 200
 
-export type SignInOutcome = boolean | 'replaced'
-
 /** Waits on this machine for the browser to come back with a one-time token. The first return decides. */
 export async function listenForSignIn(
   finish: (token: string, state: string) => Promise<boolean>,
@@ -21,8 +19,8 @@ export async function listenForSignIn(
   const host = `127.0.0.1:${typeof address === 'object' ? address?.port : ''}`
   const origin = `http://${host}`
 
-  let settle = (_outcome: SignInOutcome) => {}
-  const done = new Promise<SignInOutcome>(resolve => (settle = resolve))
+  let settle = (_isSignedIn: boolean) => {}
+  const done = new Promise<boolean>(resolve => (settle = resolve))
   const timer = setTimeout(() => settle(false), timeoutMs)
   void done.then(() => {
     clearTimeout(timer)
@@ -46,7 +44,7 @@ export async function listenForSignIn(
     }
   }
 
-  return { url: origin + PATH, done, cancel: () => settle('replaced') }
+  return { url: origin + PATH, done, cancel: () => settle(false) }
 }
 
 const HTML = { 'content-type': 'text/html; charset=utf-8' }

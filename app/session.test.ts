@@ -194,13 +194,13 @@ test('the browser signs in the person who chose the newest sign-in', async () =>
 
 test('who has signed in meanwhile isn’t replaced by a browser that comes back late', async () => {
   const open = vi.spyOn(shell, 'openExternal')
-  void session.startBrowserSignIn('google').catch(() => {})
+  const left = session.startBrowserSignIn('google')
   await eventually(() => expect(open).toHaveBeenCalled())
-  const state = new URL(open.mock.lastCall?.[0] ?? '').searchParams.get('app') ?? ''
+  const { searchParams } = new URL(open.mock.lastCall?.[0] ?? '')
   await session.signIn(email, 'password')
-  const asked = vi.spyOn(globalThis, 'fetch')
-  expect(await session.finishBrowserSignIn('any', state)).toBe(false)
-  expect(asked).not.toHaveBeenCalled()
+  const token = await session.token()
+  const late = await fetch(`${searchParams.get('back')}?token=any&app=${searchParams.get('app')}`)
+  expect([late.status, await left, await session.token()]).toEqual([400, 'replaced', token])
 })
 
 test('pages ask nothing for whoever has signed in before they have ended what was there', async () => {

@@ -29,6 +29,7 @@ export function createBrowserSignIn(backend: string, exchange: (token: string) =
     }
 
     waiting?.cancel()
+    waiting = undefined
     const listener = await listenForSignIn(finish)
     if (pending !== state) {
       listener.cancel()
@@ -41,15 +42,16 @@ export function createBrowserSignIn(backend: string, exchange: (token: string) =
       listener.cancel()
       throw error
     }
-    const outcome = await listener.done
-    if (outcome === 'replaced') return outcome
-    if (waiting === listener) waiting = undefined
-    if (!outcome) throw new SignInFailed()
-    return 'signed-in'
+    if (await listener.done) return 'signed-in'
+    if (waiting !== listener) return 'replaced'
+    throw new SignInFailed()
   }
 
   /** Who has signed in another way isn't replaced by whoever comes back later. */
-  const forget = () => void (pending = undefined)
+  function forget() {
+    pending = undefined
+    waiting = undefined
+  }
 
   return { start, finish, forget }
 }
