@@ -1,5 +1,6 @@
 import { withSource } from '#kit/core/state/change-source.ts'
 import { asActing } from '#src/lib/asked-first.ts'
+import { inSession } from '#src/lib/session-scope.ts'
 import { listShown } from '../components/list-shown.ts'
 import type { ShownComponent } from '../components/shown-component.ts'
 import { type AllowCallback, type AllowRequest, findRefusal } from './allow.ts'
@@ -71,8 +72,9 @@ export class AgentPage {
     return [this.allow, this.call.allow].filter(allow => allow !== undefined)
   }
 
+  /** Nobody answers any more once the person has gone. */
   findRefusal(request: AllowRequest): Promise<AllowCallback | undefined> {
-    return findRefusal(this.deciders, request, { timeout: this.#timeout, cancel: this.call.signal })
+    return findRefusal(this.deciders, request, { timeout: this.#timeout, cancel: inSession(this.call.signal) })
   }
 
   /** Gives the page time to render, up to so many times and for as long as it isn't settled. */

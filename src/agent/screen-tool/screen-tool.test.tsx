@@ -10,6 +10,7 @@ import { DialogContent, DialogRoot, DialogTitle } from '#kit/overlays/dialog/dia
 import { InputRoot } from '#kit/text-entry/text-roots.tsx'
 import { createRecords } from '#src/records/create-records.ts'
 import { heardOut } from '#src/lib/asked-first.ts'
+import { endSession } from '#src/lib/session-scope.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { botCursorFeed } from '#src/places/presence/cursor-feed.ts'
 import type { ActResult } from '../act/run-act.ts'
@@ -154,11 +155,14 @@ test('asks the person before what only they may allow', async () => {
   expect((await refused).result.error?.message).toContain('The person said no')
 
   const stop = new AbortController()
-  const stopped = act([['Delete', 'press']], 'Scout', stop.signal)
-  await expect.poll(() => screenAsks.get()).toHaveLength(1)
-  stop.abort()
-  expect((await stopped).result.ok).toBe(false)
-  await expect.poll(() => screenAsks.get()).toEqual([])
+  const ends = [[() => stop.abort(), stop.signal], [endSession]] as const
+  for (const [end, signal] of ends) {
+    const stopped = act([['Delete', 'press']], 'Scout', signal)
+    await expect.poll(() => screenAsks.get()).toHaveLength(1)
+    end()
+    expect((await stopped).result.ok).toBe(false)
+    await expect.poll(() => screenAsks.get()).toEqual([])
+  }
 
   const agreed = act([['Delete', 'press']])
   await expect.poll(() => screenAsks.get()).toHaveLength(1)
