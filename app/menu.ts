@@ -108,7 +108,7 @@ async function leavesUnsent({ stores }: AppContext): Promise<boolean> {
   const { response } = await dialog.showMessageBox({
     type: 'question',
     message: `${counted(unsent, 'message')} ${unsent === 1 ? "hasn't" : "haven't"} been sent`,
-    detail: 'Sign in again to find them where you wrote them.',
+    detail: 'Sign in again to find your words where you wrote them.',
     buttons: ['Sign Out', 'Cancel'],
     cancelId: 1,
   })

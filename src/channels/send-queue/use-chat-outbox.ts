@@ -2,7 +2,6 @@ import { useEffect, useState } from 'react'
 import { messageRecords } from '#modules/message/records.ts'
 import { currentProfileId } from '#src/backend/backend.ts'
 import { type ModulesConnection, useModulesConnection } from '#src/backend/modules/modules-live.tsx'
-import { getHost } from '#src/host/host.ts'
 import { unasked } from '#src/lib/asked-first.ts'
 import { createListeners } from '#src/lib/listeners.ts'
 import { resultOf } from '#src/backend/modules/settle-command.ts'
@@ -58,19 +57,6 @@ export function useChatOutbox(): PendingSends {
     )
     queue.setUser(userId)
   }, [queue, messages, userId])
-  useEffect(() => {
-    let told = 0
-    const tell = (unsent: number) => {
-      if (unsent !== told) getHost()?.setUnsent((told = unsent))
-    }
-    const count = () => tell(queue.outbox.items().filter(({ posted }) => posted === undefined).length)
-    count()
-    const stop = queue.outbox.subscribe(count)
-    return () => {
-      stop()
-      tell(0)
-    }
-  }, [queue])
   useEffect(() => {
     queue.setActive(true)
     return () => {

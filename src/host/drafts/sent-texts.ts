@@ -85,7 +85,7 @@ onSessionEnd(() => {
 function tellUnsent(count: number) {
   const title = `${counted(count, 'message')} ${count === 1 ? "wasn't" : "weren't"} sent.`
   const description =
-    'You were signed out before there was a connection. Sign in again to find them where you wrote them.'
+    'You were signed out before there was a connection. Sign in again to find your words where you wrote them.'
   defaultToaster.error({ title, description })
 }
 

@@ -82,7 +82,7 @@ export function AccountSection({ me, onGuestSignOut, onVerify }: AccountSectionP
       {unsent > 0 && (
         <ConfirmDialog
           title={`${counted(unsent, 'message')} ${unsent === 1 ? "hasn't" : "haven't"} been sent`}
-          description="Sign in again to find them where you wrote them."
+          description="Sign in again to find your words where you wrote them."
           action="Sign out"
           onConfirm={leave}
           onClose={() => setUnsent(0)}
