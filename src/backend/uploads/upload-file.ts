@@ -40,7 +40,7 @@ export function uploadFile(
       else reject(new Error(refusal(request.status, error)))
     }
     request.onerror = () => reject(new Error('Upload failed'))
-    request.onabort = () => reject(new Error('Cancelled'))
+    request.onabort = () => reject(new Error('Cancelled', { cause: signal.reason }))
     signal.addEventListener('abort', abort, { once: true })
     request.send(file)
   })

@@ -1,7 +1,7 @@
 import { randomId } from '#core/random-id.ts'
 import { tell } from '#kit/collections/announcer.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
-import { failureMessage } from '#src/backend/failure-message.ts'
+import { failureMessage, isFailure } from '#src/backend/failure-message.ts'
 import { INLINE_IMAGE_TYPES, UPLOAD_LIMIT_BYTES } from '#src/backend/uploads/upload-rules.ts'
 import { valueStore } from '#src/lib/value-store.ts'
 import type { PendingUpload, Uploader } from './pending-upload.ts'
@@ -33,7 +33,7 @@ export function createUploadTray(earlier: readonly PendingUpload[] = []) {
       if (controller.signal.aborted) return
       const error = messageOf(reason)
       change(id, { state: 'error', error })
-      tell(`${file.name}: ${error}`)
+      if (isFailure(reason)) tell(`${file.name}: ${error}`)
     } finally {
       if (running.get(id) === controller) running.delete(id)
     }
