@@ -42,6 +42,11 @@ test('keeps the lines of a table, and a pipe in its cells', () => {
   expect(toPlainText('| a | `b\\|c` |\n|---|---|\n| 1 | 2 |', { lines: true })).toBe('a b|c\n1 2')
 })
 
+test('reads on after mentions, whose addresses are long', () => {
+  const quip = '[@Quip](bot:f5e6d0b1-9fa5-4317-bc13-34f748434c6d)'
+  expect(firstWords(`${quip} ${quip} deploy the list`, 50)).toBe('@Quip @Quip deploy the list')
+})
+
 test('reads no text that is nested too deeply', () => {
   expect(unreadablePattern.test('> '.repeat(32))).toBe(false)
   expect(toPlainText(`a  b\n\n${'>'.repeat(33)} c`, { lines: true })).toBe(`a b\n${'>'.repeat(33)} c`)

@@ -25,9 +25,9 @@ export function toPlainText(message: string, { lines = false, within = MAX_SHOWN
   return plain.split('\n').map(inOneLine).filter(Boolean).join('\n')
 }
 
-/** How a message begins, without its marks. */
+/** How a message begins, without its marks. A mention or a link takes many times the room of its name. */
 export const firstWords = (text: string, length: number): string =>
-  shortText(toPlainText(text, { within: 2 * length }), length)
+  shortText(toPlainText(text, { within: 10 * length }), length)
 
 /** Without a spoiler or a link that the cut leaves open: what they hide would show. */
 function beginningOf(text: string, length: number): string {
