@@ -254,6 +254,24 @@ test('a window whose storage no other window can read sends for itself, and neve
   await expect.poll(() => [alone.taken, leader.taken, lost.taken]).toEqual([['hello'], ['hello'], ['hello']])
 })
 
+test('what is written after the database has failed is sent in its order', async () => {
+  const server = backend()
+  const name = randomId()
+  const persistence = createLiveRecordsStore({ dbName: name })
+  ends.push(() => persistence.close())
+  await persistence.isShared()
+  for (const level of ['error', 'warn'] as const) vi.spyOn(console, level).mockReturnValue()
+  indexedDB.deleteDatabase(name)
+  const broken = vi.spyOn(indexedDB, 'open').mockImplementation(() => {
+    throw new Error('no room')
+  })
+  await expect.poll(() => persistence.isShared()).toBe(false)
+  const { outbox } = await openWindow(randomId(), server, { persistence })
+  for (const text of ['one', 'two']) say(outbox, text)
+  await expect.poll(() => server.taken).toEqual(['one', 'two'])
+  broken.mockRestore()
+})
+
 test('on a full disk every window sends what it can’t store, and says what is wrong', async () => {
   const name = randomId()
   const servers = [backend(), backend()]

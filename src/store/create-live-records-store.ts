@@ -42,7 +42,7 @@ export function createLiveRecordsStore(options: LiveRecordsStoreOptions = {}): L
     ...storedValues(access),
     offlineStorage: namespace => offlineStorage(access, memory, namespace),
     offlineNamespaces: () => offlineNamespaces(access),
-    isShared: access.isShared,
+    isShared: () => access.isShared().catch(() => false), // as on a full disk
     clearAll: () =>
       clears.run(async () => {
         const database = await connect()
