@@ -1,11 +1,9 @@
-import { BrowserWindow, type BrowserWindowConstructorOptions, type WebContents } from 'electron'
+import { BrowserWindow, type BrowserWindowConstructorOptions } from 'electron'
 import { readWindowBounds, windowOptionsFromBounds } from './bounds.ts'
 import { BRIDGE_SCRIPT } from './built-files.ts'
 import type { JsonFile } from './json-file.ts'
 import { loadPage, pageUrl } from './load-page.ts'
 import { rememberBounds } from './remember-bounds.ts'
-
-const STORE_AFTER_MS = 1000
 
 export const WINDOWS = ['main'] as const
 export type WindowName = (typeof WINDOWS)[number]
@@ -87,7 +85,6 @@ export function createWindows(setup: Setup) {
 
     window.webContents.on('will-attach-webview', event => event.preventDefault())
     window.webContents.setWindowOpenHandler(() => ({ action: 'deny' }))
-    storeWhatIsTyped(window.webContents)
     const disposals = remembers ? [rememberBounds(window, name, setup.bounds)] : []
     window.once('closed', () => {
       if (windows.get(name) === window) windows.delete(name)
@@ -114,17 +111,6 @@ export function createWindows(setup: Setup) {
       return true
     },
   }
-}
-
-/** Pages store what people write, but the browser may take a minute to bring that to the disk. */
-function storeWhatIsTyped(contents: WebContents): void {
-  let timer: NodeJS.Timeout | undefined
-  contents.on('before-input-event', () => {
-    timer ??= setTimeout(() => {
-      timer = undefined
-      if (!contents.isDestroyed()) contents.session.flushStorageData()
-    }, STORE_AFTER_MS)
-  })
 }
 
 function bringForward(window: BrowserWindow): void {
