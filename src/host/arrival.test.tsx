@@ -5,7 +5,7 @@ import { DialogContent, DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx
 import { createSessionState } from '#src/backend/session-state.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { stepOutside } from '#src/lib/steps.ts'
-import { arriveAt, writesTo } from './arrival.ts'
+import { arriveAt, awaitFirstPlace, reachFirstPlace, writesTo } from './arrival.ts'
 import { ComingDialog } from './coming-dialog.tsx'
 import { getDraft, setDraft } from './drafts/drafts.ts'
 import { useText } from './drafts/use-text.ts'
@@ -87,6 +87,19 @@ test('what is written for a place stays there when somebody goes on to the next'
   rerender(open('c1', 'c2'))
   await expect.element(field('c2')).toHaveValue('For two')
   expect(getDraft('c1')).toBe('For one')
+})
+
+test('what is pressed before the first place of a start is there does its work then, but sends nothing', async () => {
+  const pressed: string[] = []
+  const { rerender } = render(open())
+  stepOutside()
+  awaitFirstPlace([{ key: 'H', code: 'KeyH', altKey: false, ctrlKey: false, metaKey: false, shiftKey: true }])
+  await userEvent.keyboard('i{Control>}k{/Control}{Enter}')
+  reachFirstPlace('c1')
+  rerender(<div onKeyDown={({ key }) => void pressed.push(key)}>{open('c1')}</div>)
+  await expect.element(field('c1')).toHaveValue('Hi')
+  await userEvent.keyboard('!')
+  expect(pressed).toEqual(['k', '!'])
 })
 
 test('a field that has the focus already keeps it, whatever the next frame does', async () => {
