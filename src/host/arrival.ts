@@ -84,7 +84,7 @@ export function awaitFirstPlace(keys: readonly Key[] = []): void {
   arrival.isBlind = true
   for (const key of keys) holder.press(key)
   holder.field.addEventListener('keydown', event => {
-    if (arrival.place !== undefined || lastStep() === arrival.step || !hasShortcut(event)) return
+    if (lastStep() === arrival.step || !hasShortcut(event)) return
     holder.keepKey(event)
     arrival.step = lastStep()
   })
