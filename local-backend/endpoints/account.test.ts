@@ -14,6 +14,7 @@ const { url, post, change, mails, signUp, letIn } = await startTestBackend()
 const ann = await signUp('ann')
 const guest = await signUp('guest-1234', 'guest-1234@guests.invalid')
 
+let isGuest = true
 /** The pages' own calls, with the token that the main process adds. */
 const as = ({ token }: Person) =>
   accountEndpoints({
@@ -23,7 +24,8 @@ const as = ({ token }: Person) =>
       headers.set('authorization', `Bearer ${token}`)
       return fetch(address, { ...init, headers })
     },
-    reauth: () => Promise.resolve(),
+    isGuest: () => isGuest,
+    reauth: async () => void (isGuest = (await profile()).isGuest),
   })
 const mailedCode = () => /\d{6}/.exec(mails.at(-1)?.text ?? '')?.[0]
 const profile = () => guest.call(account, 'get', { id: guest.id })
@@ -36,8 +38,8 @@ test('a guest becomes a person with an address, and verifies it', async () => {
   await expect(claim('gus@example.com', '!?')).rejects.toThrow('bad-name')
   await expect(claim('gus@example.com', 'Gus', 'short')).rejects.toThrow('short')
   await claim('gus@example.com', 'Gús')
+  await claim('gus@example.com', 'Gús') // as after a lost answer
   expect(await profile()).toMatchObject({ name: 'gus', displayName: 'Gús', isGuest: false })
-  await expect(claim('gus@example.com', 'Gus')).rejects.toThrow('invalid')
 
   await as(guest).verifyEmail()
   await expect(as(guest).verifyEmail('none')).rejects.toThrow('code')

@@ -8,7 +8,7 @@ function answering(status: number, body: unknown = {}) {
   const text = typeof body === 'string' ? body : JSON.stringify(body)
   const fetch = vi.fn(async (_url: string, _init: { body?: unknown }) => new Response(text, { status }))
   const reauth = vi.fn(async () => {})
-  const endpoints = accountEndpoints({ baseUrl: () => 'https://backend', fetch, reauth })
+  const endpoints = accountEndpoints({ baseUrl: () => 'https://backend', isGuest: () => true, fetch, reauth })
   const sent = () => fetch.mock.calls.map(([url, { body }]) => [url, typeof body === 'string' && JSON.parse(body)])
   return { endpoints, reauth, sent }
 }

@@ -46,6 +46,7 @@ export class AccountNotDeleted extends Error {
 export type AccountEndpointsOptions = {
   /** Asked for every request, since the page may connect to another backend. */
   readonly baseUrl: () => string
+  readonly isGuest: () => boolean
   readonly fetch: (url: string, init: RequestInit) => Promise<Response>
   /** Reads again who is signed in. */
   readonly reauth: () => Promise<void>
@@ -64,22 +65,21 @@ const ENDPOINTS = {
 } satisfies Record<string, Consequence>
 
 /** The account operations that aren't module commands. They fail with one word, which each screen words itself. */
-export function accountEndpoints({ baseUrl, fetch: send, reauth }: AccountEndpointsOptions) {
-  const post = (path: keyof typeof ENDPOINTS, body: object) =>
-    onceAgreed(ENDPOINTS[path], () =>
-      askInTime(signal =>
-        send(baseUrl() + path, {
-          method: 'POST',
-          headers: { 'content-type': 'application/json' },
-          body: JSON.stringify(body),
-          signal,
-        }),
-      ),
-    )
+export function accountEndpoints({ baseUrl, isGuest, fetch: send, reauth }: AccountEndpointsOptions) {
+  const post = (path: keyof typeof ENDPOINTS, body: object) => {
+    const request = { method: 'POST', headers: { 'content-type': 'application/json' }, body: JSON.stringify(body) }
+    const ask = (signal: AbortSignal) => send(baseUrl() + path, { ...request, signal })
+    return onceAgreed(ENDPOINTS[path], () => askInTime(ask, { isNamed: path === '/api/claim' }))
+  }
 
   return {
     async claim(email: string, name: string, password: string): Promise<void> {
-      await accepted(await post('/api/claim', { email: email.trim(), name, password }), CLAIM_WORDS)
+      const answer = await post('/api/claim', { email: email.trim(), name, password })
+      await accepted(answer, CLAIM_WORDS).catch(async (refusal: Error) => {
+        if (refusal.message === CLAIM_WORDS.INVALID) await reauth()
+        // Whoever is no guest any more has claimed it, and the first answer was lost.
+        if (isGuest()) throw refusal
+      })
       await reauth()
     },
 

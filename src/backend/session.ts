@@ -185,7 +185,7 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
 
   return {
     ...hooks,
-    ...accountEndpoints({ baseUrl: () => baseUrl, fetch: request, reauth }),
+    ...accountEndpoints({ baseUrl: () => baseUrl, isGuest: () => person()?.isGuest === true, fetch: request, reauth }),
     persistence,
     notifyUnauthorized,
     setStreamDown,
