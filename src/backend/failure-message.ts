@@ -1,6 +1,6 @@
 import { isRecord } from '#core/json-schema.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
-import { heardOut, NotAgreedError } from '#src/lib/asked-first.ts'
+import { joinScreenCall, NotAgreedError } from '#src/lib/asked-first.ts'
 import { SessionEndedError } from '#src/lib/session-scope.ts'
 
 /** How many of a refused input's issues a sentence names. */
@@ -56,7 +56,7 @@ export async function toastFailure<Value>(
   fallback = 'Something went wrong.',
 ): Promise<Value | undefined> {
   try {
-    return await heardOut(promise)
+    return await joinScreenCall(true, () => promise)
   } catch (error) {
     if (isFailure(error)) defaultToaster.error(failureMessage(error, fallback))
     return undefined

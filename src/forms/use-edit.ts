@@ -3,7 +3,7 @@ import { randomId } from '#core/random-id.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { setDraft, shownIn, subscribeDrafts, type TextPlace } from '#src/host/drafts/drafts.ts'
 import { endText, returnText, sendText } from '#src/host/drafts/sent-texts.ts'
-import { heardOut } from '#src/lib/asked-first.ts'
+import { joinScreenCall } from '#src/lib/asked-first.ts'
 import { useDepsEffect } from '#src/lib/use-effects.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { isOvertaken } from '#src/records/record-errors.ts'
@@ -103,7 +103,7 @@ export function useEdit<Value>(options: EditOptions<Value>) {
       setLast(now => ({ ...begun, ...now, ...outcome }))
     }
     try {
-      await heardOut(Promise.resolve(onSave(next, id)))
+      await joinScreenCall(true, () => onSave(next, id))
       endText(id)
       settle({ state: 'saved' })
     } catch (failure) {

@@ -53,9 +53,10 @@ export function onceAgreed<T>(consequence: Consequence, work: () => Promise<T>):
 /** What follows this work is still the doing of whoever has begun it, however late that is. */
 export const begunHere = <T>(work: Promise<T>): Promise<T> => thenGoOn(whoseDoing(), work)
 
-/** Lets whoever acts for the person wait for this work, and hear of its failure, which the page tells in its own way. */
-export function heardOut<T>(work: Promise<T>): Promise<T> {
-  whoseDoing().hear?.(work)
+/** Starts work. Whoever acts for the person waits for what is joined, and hears of its failure. */
+export function joinScreenCall<T>(isJoined: boolean, start: () => T): T {
+  const work = start()
+  if (isJoined) whoseDoing().hear?.(Promise.resolve(work))
   return work
 }
 

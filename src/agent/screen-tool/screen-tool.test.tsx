@@ -9,7 +9,7 @@ import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { DialogContent, DialogRoot, DialogTitle } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { InputRoot } from '#kit/text-entry/text-roots.tsx'
 import { createRecords } from '#src/records/create-records.ts'
-import { heardOut } from '#src/lib/asked-first.ts'
+import { joinScreenCall } from '#src/lib/asked-first.ts'
 import { endSession } from '#src/lib/session-scope.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { botCursorFeed } from '#src/places/presence/cursor-feed.ts'
@@ -199,7 +199,7 @@ test('a call ends after the work that its step has begun, and fails with it', as
       setIsSaved(true)
       throw new Error('The disk is full.')
     }
-    const press = () => void heardOut(save()).catch(() => {})
+    const press = () => void joinScreenCall(true, save).catch(() => {})
     return <ButtonRoot onClick={press}>{isSaved ? 'Saved' : 'Save'}</ButtonRoot>
   }
   await show(<Saving />)

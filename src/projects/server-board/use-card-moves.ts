@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import type { Card } from '#modules/card/data.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
-import { heardOut } from '#src/lib/asked-first.ts'
+import { joinScreenCall } from '#src/lib/asked-first.ts'
 import type { CardsProject, ServerCardRow } from './server-card-rows.ts'
 
 export type MoveCard = (project: CardsProject, card: Card, to: Card['state']) => Promise<void>
@@ -26,7 +26,7 @@ export function useCardMoves(listed: readonly ServerCardRow[], onMoveCard: MoveC
     setProblem(undefined)
     setPending(moves => new Map(moves).set(id, own))
     try {
-      await heardOut(onMoveCard(project, card, to))
+      await joinScreenCall(true, () => onMoveCard(project, card, to))
     } catch (error) {
       // A later move of the same card stays.
       setPending(moves => (moves.get(id) === own ? new Map([...moves].filter(([other]) => other !== id)) : moves))
