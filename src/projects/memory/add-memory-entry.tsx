@@ -19,6 +19,7 @@ import { textIn } from '#src/host/drafts/drafts.ts'
 import { takeAll, useText } from '#src/host/drafts/use-text.ts'
 import { useIsShown } from '#src/lib/use-effects.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
+import { isOvertaken } from '#src/records/record-errors.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { kindItems } from './memory-entry.tsx'
 import { isMemoryKind, memoryWriteProblem } from './memory-words.ts'
@@ -46,16 +47,19 @@ export function AddMemoryEntry({ placeId, taken, onAdded }: AddMemoryEntryProps)
   const text = fields.text.shown
   const isComplete = Boolean(name && description && text.trim())
   const isTaken = taken.includes(name)
+  /** The person knows that they replace an entry: one that has just come may not have been seen. */
+  const [isKnown, setKnown] = useState(isTaken)
 
   const isShown = useIsShown(isOpen)
   const [isBusy, add] = useBusy(async () => {
     setProblem(undefined)
     const written = takeAll(Object.values(fields))
-    const replaces = isTaken ? undefined : null
+    const replaces = isKnown ? undefined : null
     const { result } = commands.write({ placeId, name, description, type, text }, { direct: true, replaces })
     const { answer: settled, isHere } = await waitHere(result)
     if (!settled.ok) {
       written.refused()
+      if (isOvertaken(settled.error)) setKnown(true)
       const { title, detail } = memoryWriteProblem(settled.error)
       if (!isShown()) return void defaultToaster.error({ title, description: detail })
       return setProblem({ title, detail })
@@ -84,7 +88,15 @@ export function AddMemoryEntry({ placeId, taken, onAdded }: AddMemoryEntryProps)
           <MwDialogBody>
             <Field>
               <MwFieldLabel>Name</MwFieldLabel>
-              <Input name="name" readOnly={isBusy} value={fields.name.shown} onValueChange={fields.name.write} />
+              <Input
+                name="name"
+                readOnly={isBusy}
+                value={fields.name.shown}
+                onValueChange={text => {
+                  fields.name.write(text)
+                  setKnown(taken.includes(text.trim()))
+                }}
+              />
             </Field>
             {isTaken && (
               <Callout variant="information">
