@@ -85,6 +85,23 @@ test('a ring ends when somebody answers or declines it', async () => {
   expect(await ring()).toBeNull()
 })
 
+test('a ring goes on for the others of a group, until all have declined it', async () => {
+  const cy = await signUp('cy')
+  letIn(serverId, cy)
+  const others = [bo, cy]
+  const { placeId } = await ann.call(directChat, 'open', {
+    members: others.map(({ id }) => ({ id, kind: 'person' as const })),
+  })
+  const room = { scopeId: placeId, roomId: placeId }
+  const hear = () =>
+    Promise.all([ann, ...others].map(async who => (await who.call(voice, 'roomState', room)).ring !== null))
+  await ann.call(voice, 'ring', room)
+  await bo.call(voice, 'decline', room)
+  expect(await hear()).toEqual([true, false, true])
+  await cy.call(voice, 'decline', room)
+  expect(await hear()).toEqual([false, false, false])
+})
+
 test('the voice time of a month has a limit that no caller raises', async () => {
   await join(ann, 'long')
   for (let minute = 0; minute < 4; minute++) {

@@ -4,6 +4,7 @@ import { accounts, shownName } from '../people/accounts.ts'
 import { homes } from '../places/places.ts'
 import { checkScope, seesScope, type Right } from '../places/scopes.ts'
 import {
+  declineRing,
   endedSessions,
   endSession,
   hearsRing,
@@ -130,14 +131,14 @@ export const voiceModule = defineHandlers(voice, {
     checkRoom(context, scopeId, roomId)
     const ring = ringIn(context, scopeId, roomId)
     if (ring?.by === context.userId) missRing(context, scopeId, roomId)
-    else if (ring) setRing(context, scopeId, roomId, null)
+    else if (ring) declineRing(context, ring, context.userId)
     return { scopeId, roomId, cleared: ring !== null }
   },
 
   roomState({ scopeId, roomId }, context) {
     checkRoom(context, scopeId, roomId)
     const known = ringIn(context, scopeId, roomId)
-    const ring = known && hearsRing(context.store, context.userId, known.by) ? known : null
+    const ring = known && hearsRing(context.store, context.userId, known) ? known : null
     return { scopeId, roomId, ring, participants: inVoice(context, scopeId, roomId) }
   },
 

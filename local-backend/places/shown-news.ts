@@ -69,7 +69,7 @@ function showVoice(store: Store, userId: string, payload: News, scopeId: string)
   const { roomId } = isRecord(payload.participant) ? payload.participant : payload
   if (typeof roomId === 'string' && !seesScope(store, userId, placeOfRoom(scopeId, roomId))) return undefined
   const { ring } = payload
-  const isHeard = !isRecord(ring) || hearsRing(store, userId, String(ring.by))
+  const isHeard = !isRecord(ring) || hearsRing(store, userId, { by: String(ring.by) })
   return isHeard ? payload : { ...payload, ring: null }
 }
 

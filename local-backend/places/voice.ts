@@ -27,7 +27,8 @@ export const endedSessions = (store: Store) => store.table<true>('voiceEnded')
 /** Sessions on the voice server, by their id. */
 export const sfuSessions = (store: Store) => store.table<VoiceSfuSession>('voiceSfuSessions')
 const moderations = (store: Store, scopeId: string) => store.table<VoiceModerationState>(`voiceModeration ${scopeId}`)
-const rings = (store: Store) => store.table<VoiceRing>('voiceRings')
+type Ring = VoiceRing & { readonly declinedBy?: readonly string[] }
+const rings = (store: Store) => store.table<Ring>('voiceRings')
 /** Milliseconds by scope and month. */
 const spent = (store: Store) => store.table<number>('voiceTime')
 
@@ -100,15 +101,29 @@ export function missRing(change: Change, scopeId: string, roomId: string) {
   if (place && 'chat' in place) say(change, place, ring.by, { kind: 'text', text: 'Missed call' })
 }
 
-export function ringIn({ store, now }: Now, scopeId: string, roomId: string): VoiceRing | null {
+export function ringIn({ store, now }: Now, scopeId: string, roomId: string): Ring | null {
   const ring = rings(store).get(`${scopeId} ${roomId}`)
   return ring && ring.at + RING_MS > Date.parse(now) ? ring : null
 }
 
 /** In a group, who is blocked doesn't ring for who blocks them. */
-export const hearsRing = (store: Store, userId: string, by: string): boolean => !isBlocked(store, userId, by)
+export const hearsRing = (store: Store, userId: string, { by, declinedBy }: Pick<Ring, 'by' | 'declinedBy'>): boolean =>
+  !isBlocked(store, userId, by) && !declinedBy?.includes(userId)
 
-export function setRing({ store, publish }: Change, scopeId: string, roomId: string, ring: VoiceRing | null) {
+/** It goes on for the others of a group. */
+export function declineRing(change: Change, known: Ring, userId: string) {
+  const { store } = change
+  const { scopeId, roomId, by, declinedBy = [] } = known
+  const ring = { ...known, declinedBy: [...declinedBy, userId] }
+  const place = seenPlace(store, by, roomId)
+  const isHeard =
+    place &&
+    'chat' in place &&
+    place.chat.members.some(({ id, kind }) => kind === 'person' && id !== by && hearsRing(store, id, ring))
+  setRing(change, scopeId, roomId, isHeard ? ring : null)
+}
+
+export function setRing({ store, publish }: Change, scopeId: string, roomId: string, ring: Ring | null) {
   const key = `${scopeId} ${roomId}`
   if (ring) rings(store).put(key, ring)
   else rings(store).remove(key)
