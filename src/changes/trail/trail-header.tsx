@@ -2,6 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { MwButtonSpinner, restingIcon } from '#design/button/button-spinner.tsx'
 import { Button, type ButtonProps } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MwPanelHeaderActions, PanelHeader } from '#design/frame/panel-header.tsx'
 import { MwShellHeader } from '#design/frame/shell-header.tsx'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
@@ -125,9 +126,7 @@ type MoreActionsProps = Required<Pick<TrailHeaderProps, 'actions' | 'links'>>
 
 const MoreActions = ({ actions, links }: MoreActionsProps) => (
   <MenuRoot>
-    <MenuTrigger render={<Button variant="ghost" size="icon-small" aria-label="More actions" title="More actions" />}>
-      <MwIcon name="more" />
-    </MenuTrigger>
+    <MenuTrigger render={<IconButton icon="more" aria-label="More actions" title="More actions" />} />
     <MwMenuContent align="end">
       {actions.map(({ key, label, icon, disabled, onClick, confirm }) => (
         <MwMenuItem key={key} disabled={disabled} onSelect={onClick} data-agent-confirm={confirm}>

@@ -1,6 +1,5 @@
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MwMenuContent, MwMenuItem } from '#design/menus/menu.tsx'
 import { MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
 import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
@@ -34,10 +33,10 @@ export function ThreadProjectButton({ threadId, serverId, parentId }: ThreadProj
   return (
     <MenuRoot open={isOpen} onOpenChange={setOpen}>
       <MenuTrigger
-        render={<Button variant="ghost" tone="muted" size="icon" aria-label="Add to project" title="Add to project" />}
-      >
-        <MwIcon name="kanban" />
-      </MenuTrigger>
+        render={
+          <IconButton icon="kanban" tone="muted" size="icon" aria-label="Add to project" title="Add to project" />
+        }
+      />
       <MwMenuContent align="end" loading={!projects}>
         {!projects && <MwMenuItem disabled>Loading projects…</MwMenuItem>}
         {projects?.length === 0 && <MwMenuItem disabled>No projects in this server yet</MwMenuItem>}

@@ -1,5 +1,4 @@
-import { Button } from '#design/button/button.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MwMenuContent, MwMenuItem, MwMenuSeparator } from '#design/menus/menu.tsx'
 import { MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
 import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
@@ -12,9 +11,7 @@ export function ConnectorRowMenu({ row, actions, disabled, fixed, canSignOut }: 
   const mayConnect = !isAgent && !disabled
   return (
     <MenuRoot>
-      <MenuTrigger render={<Button variant="ghost" size="icon-small" aria-label={`More for ${name}`} title="More" />}>
-        <MwIcon name="more" />
-      </MenuTrigger>
+      <MenuTrigger render={<IconButton icon="more" aria-label={`More for ${name}`} title="More" />} />
       <MwMenuContent align="end">
         <MwMenuItem onSelect={() => void actions.check(name)}>{isAgent ? 'Refresh' : 'Check again'}</MwMenuItem>
         {mayConnect && status !== 'needs_sign_in' && (

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ComponentProps, type ContextType, type ReactNode, useContext } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { mergeClassName } from '#design/styles/class-names.ts'
@@ -79,9 +79,7 @@ function PictureDialog(props: PictureDialogProps) {
                 {count > 1 && <Meta>{`${index + 1} of ${count}`}</Meta>}
                 {controls}
                 {!loading && !failed && <Zoom zoom={zoom} />}
-                <DialogClose render={<Button variant="ghost" size="icon-small" aria-label="Close" />}>
-                  <MwIcon name="close" />
-                </DialogClose>
+                <DialogClose render={<IconButton icon="close" aria-label="Close" />} />
               </div>
               <div {...stylex.props(styles.stage)}>
                 <ImageViewerFrame
@@ -117,13 +115,9 @@ function PictureDialog(props: PictureDialogProps) {
 
 const Zoom = ({ zoom }: { readonly zoom: number }) => (
   <div role="group" aria-label="Zoom" {...stylex.props(styles.zoom)}>
-    <ImageViewerZoomOut render={<Button variant="ghost" size="icon-small" aria-label="Zoom out" />}>
-      <MwIcon name="minus" />
-    </ImageViewerZoomOut>
+    <ImageViewerZoomOut render={<IconButton icon="minus" aria-label="Zoom out" />} />
     <Text variant="metadata" className={percentage}>{`${Math.round(zoom * 100)}%`}</Text>
-    <ImageViewerZoomIn render={<Button variant="ghost" size="icon-small" aria-label="Zoom in" />}>
-      <MwIcon name="plus" />
-    </ImageViewerZoomIn>
+    <ImageViewerZoomIn render={<IconButton icon="plus" aria-label="Zoom in" />} />
   </div>
 )
 

@@ -103,16 +103,9 @@ function OptionsMenu({ designer }: Props) {
     <MenuRoot>
       <MenuTrigger
         render={
-          <Button
-            variant="ghost"
-            size="icon-small"
-            aria-label="Infrastructure options"
-            title="Infrastructure options"
-          />
+          <IconButton icon="more" iconSize="small" aria-label="Infrastructure options" title="Infrastructure options" />
         }
-      >
-        <MwIcon name="more" size="small" />
-      </MenuTrigger>
+      />
       <MwMenuContent align="start">
         <MwMenuItem onSelect={() => setList(!list)}>
           <MwIcon name={list ? 'share' : 'list'} /> {list ? 'Show graph' : 'Show resource list'}

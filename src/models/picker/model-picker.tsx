@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { useRef, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { ComboboxGroup, ComboboxRoot, ComboboxTrigger } from '#kit/collections/combobox/combobox-parts.tsx'
@@ -99,10 +100,8 @@ export function ModelPicker({ id, models, value, onChange, disabled, hidden = []
             id={id}
             aria-label="Change model"
             aria-description={label}
-            render={<Button type="button" variant="outline" size="icon" />}
-          >
-            <MwIcon name="chevronUpDown" size="small" />
-          </ComboboxTrigger>
+            render={<IconButton icon="chevronUpDown" iconSize="small" type="button" variant="outline" size="icon" />}
+          />
         </span>
       ) : (
         <ComboboxTrigger

@@ -1,6 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
 import { type Ref, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { MwPanelHeaderActions, MwPanelHeaderExtras, PanelHeader } from '#design/frame/panel-header.tsx'
 import { MwShellHeader } from '#design/frame/shell-header.tsx'
@@ -112,17 +111,8 @@ type AddViewMenuProps = {
 const AddViewMenu = ({ views, onAdd }: AddViewMenuProps) => (
   <MenuRoot>
     <MenuTrigger
-      render={
-        <Button
-          variant="ghost"
-          size="icon-small"
-          aria-label={projectViewWords.addView}
-          title={projectViewWords.addView}
-        />
-      }
-    >
-      <MwIcon name="plus" />
-    </MenuTrigger>
+      render={<IconButton icon="plus" aria-label={projectViewWords.addView} title={projectViewWords.addView} />}
+    />
     <MwMenuContent align="start">
       {views.map(({ view, label, icon }) => (
         <MwMenuItem key={view} onSelect={() => onAdd(view)}>

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { UnreadDot } from '#design/indicators/unread-dot.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
@@ -105,11 +105,7 @@ function ThreadFacts({ thread, hasMenu }: { readonly thread: WorkRow; readonly h
 /** Shows while somebody is at the row, in the place of its time. */
 const ThreadMenu = ({ title, actions }: { readonly title: string; readonly actions: readonly ThreadAction[] }) => (
   <MenuRoot>
-    <MenuTrigger
-      render={<Button variant="ghost" size="icon-small" aria-label={`More for ${title}`} className={menuButton} />}
-    >
-      <MwIcon name="more" />
-    </MenuTrigger>
+    <MenuTrigger render={<IconButton icon="more" aria-label={`More for ${title}`} className={menuButton} />} />
     <MwMenuContent align="end">
       {actions.map(({ label, onSelect }) => (
         <MwMenuItem key={label} onSelect={onSelect}>

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwMenuContent, MwMenuItem, MwMenuSeparator } from '#design/menus/menu.tsx'
 import { MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
@@ -25,9 +26,7 @@ export function ScheduledTaskMenu({ task, look, canEdit, onEdit, onRemoved }: Sc
   return (
     <>
       <MenuRoot>
-        <MenuTrigger render={<Button variant="ghost" size="icon-small" aria-label={`More for ${look.name}`} />}>
-          <MwIcon name="more" />
-        </MenuTrigger>
+        <MenuTrigger render={<IconButton icon="more" aria-label={`More for ${look.name}`} />} />
         <MwMenuContent align="end">
           <MwMenuItem disabled={!mayRun(look, canEdit)} onSelect={() => void runNow()}>
             <MwIcon name="play" size="small" />

@@ -4,7 +4,6 @@ import { IconButton } from '#design/button/icon-button.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwPanelHeaderActions, MwPanelHeaderTitle, PanelHeader } from '#design/frame/panel-header.tsx'
 import { MwShellHeader } from '#design/frame/shell-header.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwMenuContent, MwMenuItem } from '#design/menus/menu.tsx'
 import { MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
@@ -134,9 +133,7 @@ function ActionsMenu({ opened, actions, canFork, onRename }: ActionsMenuProps) {
   return (
     <>
       <MenuRoot>
-        <MenuTrigger render={<Button variant="ghost" size="icon-small" aria-label={threadPaneWords.actions} />}>
-          <MwIcon name="more" />
-        </MenuTrigger>
+        <MenuTrigger render={<IconButton icon="more" aria-label={threadPaneWords.actions} />} />
         <MwMenuContent align="end">
           {menu.filter(isRename).map(entry)}
           {canFork && <MwMenuItem onSelect={() => void actions.fork()}>{threadPaneWords.fork}</MwMenuItem>}

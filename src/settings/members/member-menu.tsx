@@ -1,8 +1,7 @@
 import type { ReactNode } from 'react'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
 import { MenuSubmenuRoot, MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
-import { Button } from '#design/button/button.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
 import {
   MwMenuContent,
   MwMenuItem,
@@ -124,9 +123,7 @@ type MoreMenuProps = { readonly label: string; readonly children: ReactNode }
 
 export const MoreMenu = ({ label, children }: MoreMenuProps) => (
   <MenuRoot>
-    <MenuTrigger render={<Button type="button" variant="ghost" size="icon-small" aria-label={label} />}>
-      <MwIcon name="more" />
-    </MenuTrigger>
+    <MenuTrigger render={<IconButton icon="more" type="button" aria-label={label} />} />
     <MwMenuContent align="end">{children}</MwMenuContent>
   </MenuRoot>
 )

@@ -2,6 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
@@ -68,9 +69,7 @@ export function PhotoCropDialog({ src, name = 'avatar', onCrop, onClose }: Photo
               <MwIcon name="zoomOut" />
               <ImageCropperZoom {...stylex.props(styles.zoom)} />
               <MwIcon name="zoomIn" />
-              <ImageCropperRotate render={<Button variant="ghost" size="icon-small" aria-label="Turn" title="Turn" />}>
-                <MwIcon name="rotate" />
-              </ImageCropperRotate>
+              <ImageCropperRotate render={<IconButton icon="rotate" aria-label="Turn" title="Turn" />} />
             </MwRow>
           </MwStack>
         </ImageCropperRoot>

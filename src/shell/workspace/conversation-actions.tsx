@@ -1,8 +1,6 @@
 import type { ReactNode } from 'react'
-import { Button } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { MwPanelHeaderExtras } from '#design/frame/panel-header.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
 import { MwMenuContent, MwMenuItem, MwMenuSeparator } from '#design/menus/menu.tsx'
 import { MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
 import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
@@ -102,9 +100,7 @@ function OptionsMenu({ channel, workspace }: Omit<ActionsProps, 'room'>) {
   const label = dm ? 'Chat options' : 'Channel options'
   return (
     <MenuRoot>
-      <MenuTrigger render={<Button variant="ghost" tone="muted" size="icon" aria-label={label} title={label} />}>
-        <MwIcon name="more" />
-      </MenuTrigger>
+      <MenuTrigger render={<IconButton icon="more" tone="muted" size="icon" aria-label={label} title={label} />} />
       <MwMenuContent align="end">{groups}</MwMenuContent>
     </MenuRoot>
   )
