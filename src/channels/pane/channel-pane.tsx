@@ -6,6 +6,7 @@ import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { uploadFile } from '#src/backend/uploads/upload-file.ts'
 import type { BotReply } from '#modules/message/bot-reply.ts'
 import { useIsTimedOut } from '#src/conversation/composer/timeout.ts'
+import { NoBotsContext } from '#src/conversation/text/bot-silence-context.ts'
 import { ComingDialog } from '#src/host/coming-dialog.tsx'
 import { mentionsName } from '#src/lib/mentions.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
@@ -106,6 +107,7 @@ function ConversationPane(props: ChannelPaneProps) {
   const path = usePathname()
   const memberLook = useMemberLook()
   const setUpBot = use(BotSetupContext)
+  const noBots = use(NoBotsContext)
   const copyLink = useCopyLink()
   const [forwardedId, setForwardedId] = useState<string>()
   const [reported, setReported] = useState<{ readonly id: string; readonly name: string }>()
@@ -120,6 +122,7 @@ function ConversationPane(props: ChannelPaneProps) {
   }
   const meet = async (text: string) => {
     if (guest || /^\s*\/bot\s*$/i.test(text)) return setUpBot(id)
+    if (noBots) throw new Error(noBots)
     if (!dm) return runBotCommand(client, id, room.name, text, bots)
     const { answer, isHere } = await waitHere(createHelperBot(client, text))
     if (isHere) navigate(`/channels/dms/${answer.dmId}`)

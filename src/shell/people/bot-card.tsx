@@ -20,6 +20,8 @@ import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
 import { useNames } from '#src/places/directory/use-names.ts'
 import { toPlaceId } from '#src/places/directory/place-id.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
+import { refusedBots } from '../workspace/chat-only.ts'
+import { useWorkspace } from '../workspace/workspace-state.ts'
 import { BotModel } from './bot-model.tsx'
 import type { FollowWays } from './follow-ways.ts'
 import { useBotConnectors } from './use-bot-connectors.ts'
@@ -55,6 +57,7 @@ export function BotCard({ bot, chatId, follow, onDismiss, onOpenComputer }: BotC
   }))
   const openSetup = use(BotSetupContext)
   const nameOf = useNames([bot.by_id])
+  const { server } = useWorkspace() ?? {}
 
   async function message() {
     const { answer: dmId, isHere } = await waitHere(toastFailure(openBotChat(client, id)))
@@ -63,6 +66,11 @@ export function BotCard({ bot, chatId, follow, onDismiss, onOpenComputer }: BotC
   async function changeFace(face: string) {
     const changed = await toastFailure(settleCommand(bots.update({ id, face }, direct)))
     if (changed) botAvatarSeeds.set(id, face)
+  }
+  async function remix(request: string) {
+    const refusal = refusedBots(server, 'can_create_bots')
+    if (refusal) throw new Error(refusal)
+    return settleCommand(messages.send({ placeId, text: `/bot remix ${name} ${request}` }, direct))
   }
   const isFollowed = follow?.target === `bot:${id}`
   return (
@@ -82,7 +90,7 @@ export function BotCard({ bot, chatId, follow, onDismiss, onOpenComputer }: BotC
         }
         onFace={canEdit ? changeFace : undefined}
         onMessage={message}
-        onRemix={request => settleCommand(messages.send({ placeId, text: `/bot remix ${name} ${request}` }, direct))}
+        onRemix={remix}
         onEdit={canEdit ? () => toastFailure(Promise.try(openSetup, home, bot)) : undefined}
         onShare={canEdit ? share.open : undefined}
         onOpenComputer={onOpenComputer}

@@ -6,6 +6,7 @@ import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { BotSetupContext } from '#src/channels/room/bot-setup-context.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
+import { refusedBots } from '../workspace/chat-only.ts'
 import type { WorkspaceState } from '../workspace/workspace-state.ts'
 import type { PeopleProps, YourBot } from './people-props.ts'
 import { botRows, type MemberRow, peopleRows } from './people-rows.ts'
@@ -60,6 +61,8 @@ export function usePeople(workspace: WorkspaceState): PeopleProps {
     onAddPeople: () => dm?.group && setDialog({ kind: 'addToGroup', dm }),
     async onAddBot(id: string) {
       if (!channel) return
+      const refusal = refusedBots(server, 'can_create_bots')
+      if (refusal) return void defaultToaster(refusal)
       const name = yourBots?.find(bot => bot.id === id)?.name ?? 'that bot'
       try {
         await settleCommand(join({ id, placeId: `channel:${channel._id}` }, { direct: true }))

@@ -4,7 +4,7 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { serverRecords } from '#modules/server/records.ts'
 import { customEmojiContext } from '#src/conversation/emoji/custom-emoji-context.ts'
 import { SavedRequestContext } from '#src/conversation/message-row/row-contexts.ts'
-import { BotSilenceContext } from '#src/conversation/text/bot-silence-context.ts'
+import { BotSilenceContext, NoBotsContext } from '#src/conversation/text/bot-silence-context.ts'
 import { ReferenceContext } from '#src/conversation/text/reference-context.ts'
 import { ServerPageContext } from '#src/conversation/text/server-page-context.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
@@ -49,7 +49,9 @@ function Around({ workspace, children }: { readonly workspace: WorkspaceState; r
         <SavedRequestContext value={savedRequests}>
           <customEmojiContext.Provider value={useServerEmoji(server?._id)}>
             <BotSilenceContext value={refusedBots(workspace.server, 'can_ask_bots')}>
-              <ReferenceContext value={useDeferredValue(useReferences(workspace))}>{children}</ReferenceContext>
+              <NoBotsContext value={refusedBots(workspace.server, 'can_create_bots')}>
+                <ReferenceContext value={useDeferredValue(useReferences(workspace))}>{children}</ReferenceContext>
+              </NoBotsContext>
             </BotSilenceContext>
           </customEmojiContext.Provider>
         </SavedRequestContext>
