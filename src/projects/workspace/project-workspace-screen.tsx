@@ -91,13 +91,13 @@ export function ProjectWorkspaceScreen(props: ProjectWorkspaceProps) {
   )
 
   const { state: views, ways } = useWorkspaceViews({ projectId: groupId, serverId, viewerId }, openable)
-  const { projectPanelOpen, projectFocused, setProjectPanelOpen, setProjectFocused } = use(WorkspacePanesContext)
+  const { projectPanelOpen, projectFocused } = use(WorkspacePanesContext)
   const isNarrow = useMediaQuery(narrowWorkspaceQuery)
   const isWorkShown = isNarrow ? views.pane === 'project' : projectPanelOpen
   const isChatShown = isNarrow ? views.pane === 'coordinator' : !(projectPanelOpen && projectFocused)
 
   const focusCoordinator = () => {
-    setProjectFocused(false)
+    ways.focusProject(false)
     ways.choosePane('coordinator')
     arriveAt(groupId)
   }
@@ -175,7 +175,7 @@ export function ProjectWorkspaceScreen(props: ProjectWorkspaceProps) {
                 hidden={!isChatShown}
                 waiting={waiting}
                 focusMessage={views.focusMessage}
-                panel={isNarrow ? undefined : { open: projectPanelOpen, onOpenChange: setProjectPanelOpen }}
+                panel={isNarrow ? undefined : { open: projectPanelOpen, onOpenChange: ways.openPanel }}
                 onShowThreads={() => {
                   ways.choose('overview')
                   focusWaitingThread()
@@ -204,11 +204,11 @@ export function ProjectWorkspaceScreen(props: ProjectWorkspaceProps) {
                 waiting={waiting}
                 hidden={!isWorkShown}
                 focused={projectFocused}
-                onFocusedChange={isNarrow ? undefined : setProjectFocused}
+                onFocusedChange={isNarrow ? undefined : ways.focusProject}
                 onClose={() => {
-                  setProjectFocused(false)
+                  ways.focusProject(false)
                   if (isNarrow) ways.choosePane('coordinator')
-                  else setProjectPanelOpen(false)
+                  else ways.openPanel(false)
                 }}
                 onDiscuss={focusCoordinator}
                 Infrastructure={props.Infrastructure}

@@ -3,6 +3,7 @@ import { use, useEffect, useMemo, useReducer } from 'react'
 import { isAgentSource } from '#kit/core/state/change-source.ts'
 import { isExploring } from '#src/agent/components/exploring.ts'
 import { useFollowedItem } from '#src/agent/following/opened-items.ts'
+import { useMediaQuery } from '#src/backend/page-state.ts'
 import { arriveAt } from '#src/host/arrival.ts'
 import { getRemembered, remember } from '#src/host/remembered.ts'
 import { keptField, staysHere } from '#src/lib/kept-field.ts'
@@ -12,6 +13,7 @@ import { projectLocationKey } from '#src/navigation/project-location.ts'
 import { channelSearch, stringifySearch } from '#src/navigation/route-search.ts'
 import { WorkspacePanesContext } from '#src/navigation/workspace-panes.ts'
 import { type AddableView, formatAddedViews, parseAddedViews, type ProjectView } from '../layout/project-views.ts'
+import { narrowWorkspaceQuery } from '../layout/project-split.tsx'
 import type { ChatTarget, EngineThread } from '../rows/work-rows.ts'
 import { changeViews, initialViews, isSameSearch, type ViewsState, type WorkspaceSearch } from './views-state.ts'
 
@@ -30,6 +32,9 @@ export type ViewWays = {
   readonly openCard: (cardId: string) => void
   readonly openMessage: (messageId: string) => void
   readonly choosePane: (pane: ViewsState['pane']) => void
+  readonly openPanel: (open: boolean) => void
+  /** Gives the project the whole width. */
+  readonly focusProject: (focused: boolean) => void
   readonly goHome: () => void
 }
 
@@ -41,6 +46,7 @@ export function useWorkspaceViews(
   const { projectId, serverId, viewerId } = place
   const { setProjectPanelOpen, setProjectFocused } = use(WorkspacePanesContext)
   const navigateTo = useNavigateTo()
+  const isNarrow = useMediaQuery(narrowWorkspaceQuery)
   const address = useLocation({ select: ({ search }) => search })
   const search = useMemo(() => workspaceSearch(address), [address])
   const storedUnder = viewerId && projectLocationKey(viewerId, projectId, 'tab')
@@ -62,7 +68,7 @@ export function useWorkspaceViews(
   }
   const ways = useSteady<ViewWays>({
     choose(view) {
-      if (isWrittenIn()) return
+      if (hidesField({ view: true, chat: isNarrow })) return
       change({ type: 'chosen', view })
       // An agent that only looks into a tab leaves no steps behind, and the address says where to go back to.
       if (isExploring()) return
@@ -86,8 +92,8 @@ export function useWorkspaceViews(
       return thread !== undefined
     },
     openChat(chat) {
-      if (isWrittenIn()) return
       if (chat.id === projectId) return ways.goHome()
+      if (hidesField({ view: true, chat: isNarrow })) return
       change({ type: 'chatOpened', chat })
       setProjectPanelOpen(true)
       arriveAt(chat.id)
@@ -101,9 +107,17 @@ export function useWorkspaceViews(
       setProjectFocused(false)
       change({ type: 'messageAsked', id })
     },
-    choosePane: pane => change({ type: 'paneChosen', pane }),
+    choosePane(pane) {
+      if (!hidesField({ view: pane === 'coordinator', chat: pane === 'project' })) change({ type: 'paneChosen', pane })
+    },
+    openPanel(open) {
+      if (!hidesField({ view: !open })) setProjectPanelOpen(open)
+    },
+    focusProject(focused) {
+      if (!hidesField({ chat: focused })) setProjectFocused(focused)
+    },
     goHome() {
-      if (isWrittenIn()) return
+      if (hidesField({ view: true })) return
       change({ type: 'wentHome' })
       setProjectFocused(false)
       goTo({ tab: undefined, card: undefined, message: undefined, thread: undefined })
@@ -139,5 +153,9 @@ function workspaceSearch(address: unknown): WorkspaceSearch {
 
 const targetOf = ({ id, title, url }: EngineThread): ChatTarget => ({ id, name: title, url, kind: 'thread' })
 
-/** Whether somebody writes in the view that is open, beside an agent that would open another. */
-const isWrittenIn = () => keptField()?.closest('[role="tabpanel"]') != null && staysHere(isAgentSource())
+/** Whether somebody writes, beside an agent, in what this would hide. */
+function hidesField({ view = false, chat = false }): boolean {
+  const field = keptField()
+  const isHidden = field?.closest('[role="tabpanel"]') ? view : chat
+  return field !== undefined && isHidden && staysHere(isAgentSource())
+}
