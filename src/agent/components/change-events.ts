@@ -2,6 +2,7 @@ import type { AgentChange, AgentChangeListener } from '#kit/core/state/agent-cha
 import type { ChangeSource } from '#kit/core/state/change-source.ts'
 import type { CommitDetails } from '#kit/core/state/change.ts'
 import { REDACTED } from './component-state.ts'
+import { tellLater } from './earlier-changes.ts'
 import { isExploring } from './exploring.ts'
 import { mounted } from './list-shown.ts'
 import { isClosedAway, nameComponent } from './name-component.ts'
@@ -38,10 +39,11 @@ export function noteChange(id: string, key: string, value: unknown, details: Com
   if (!entry) return
   refreshSeen(entry)
   const isCommitted = entry.declaration.commits?.includes(key) ?? false
-  const { source } = details
+  const { reason, source } = details
   if (isCommitted && source === 'agent')
     for (const { changed } of rawListeners) changed?.(entry, key, details, previous)
-  if (watchers.size === 0 || isExploring()) return
+  if (isExploring()) return
+  if (watchers.size === 0) return tellLater(() => noteChange(id, key, value, { reason, source }, previous))
   const isGesture = isCommitted && source !== 'agent' && source !== 'programmatic'
   if (isGesture && !entry.started.has(key)) entry.started.set(key, previous)
   else if (!isGesture && entry.started.has(key)) entry.started.set(key, value)
@@ -52,6 +54,8 @@ export function noteCommit(id: string, key: string, value: unknown, details: Com
   const entry = agentRegistry.getById(id)
   if (!entry) return
   for (const { committed } of rawListeners) committed?.(entry, key)
+  const { reason, source } = details
+  if (watchers.size === 0) return tellLater(() => noteCommit(id, key, value, { reason, source }))
   if (!entry.started.has(key)) return
   const previous = entry.started.get(key)
   entry.started.delete(key)

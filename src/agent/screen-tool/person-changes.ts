@@ -1,5 +1,6 @@
 import type { AgentChange } from '#kit/core/state/agent-changes.ts'
 import { perSession, sessionSignal } from '#src/lib/session-scope.ts'
+import { tellEarlier } from '../components/earlier-changes.ts'
 import type { Agent } from '../tools/create-agent.ts'
 import { unmark } from './changed-marks.ts'
 
@@ -9,7 +10,7 @@ const MAX_CHANGES = 40
 const changes = perSession((): PersonChange[] => [])
 let watched: AbortSignal | undefined
 
-/** What the person changes by hand is noted from the first call of a bot on: until then nobody watches. */
+/** Notes what the person changes by hand, with what they changed before the first call of a bot. */
 export function watchPersonChanges(agent: Agent) {
   const session = sessionSignal()
   if (watched === session) return
@@ -22,6 +23,7 @@ export function watchPersonChanges(agent: Agent) {
     if (noted.length > MAX_CHANGES) noted.shift()
   })
   session.addEventListener('abort', stop)
+  tellEarlier()
 }
 
 /** Gives what the person changed since the last time. */

@@ -208,6 +208,13 @@ test('a call ends after the work that its step has begun, and fails with it', as
   expect(namesOf((await reading).result)).toEqual(['button Saved'])
 })
 
+test('the first call tells what the person changed before it', async () => {
+  endSession()
+  await show(<InputRoot aria-label="Name" />)
+  await page.getByLabelText('Name').fill('Docs')
+  expect((await call('read', {})).changes).toMatchObject([{ label: 'Name', value: 'Docs' }])
+})
+
 test('puts values on the screen for the person to keep or revert', async () => {
   await show(<InputRoot aria-label="Name" defaultValue="Documents" />)
   const name = page.getByLabelText('Name')

@@ -7,6 +7,7 @@ import type { ModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import type { Stop } from '#src/lib/listeners.ts'
 import { itemIsEvent, payloadOf } from '#src/records/event-topics.ts'
 import { topicMultiplexer } from '#src/records/topic-multiplexer.ts'
+import { keepChanges } from '../components/earlier-changes.ts'
 import { removeBotScreenSession, upsertBotScreenSession } from '../screen-tool/screen-stores.ts'
 import type { FollowMode } from './follow-mode.ts'
 import { inOneWindow } from './in-one-window.ts'
@@ -129,6 +130,7 @@ export function runBotScreenSessions({ client, transport }: Connection, personId
     }
   }
 
+  keepChanges()
   // Whoever operates this browser is offered the same tools.
   if ('modelContext' in document) void loadScreenTool().catch(reportError)
 

@@ -1,4 +1,4 @@
-import type { ChangeDetails, CommitDetails } from '../state/change.ts'
+import type { CommitDetails } from '../state/change.ts'
 import type { ChangeSource } from '../state/change-source.ts'
 import type { DeclaredBehavior } from './declaration.ts'
 import type { ComponentInstance } from './component-instance.ts'
@@ -15,7 +15,7 @@ export const instanceHooks: {
     declaration: DeclaredBehavior,
     options: () => object,
   ) => (() => void) | void
-  change?: (id: string, key: string, value: unknown, details: ChangeDetails, previous: unknown) => void
+  change?: (id: string, key: string, value: unknown, details: CommitDetails, previous: unknown) => void
   commit?: (id: string, key: string, value: unknown, details: CommitDetails) => void
   cancel?: (id: string, key: string, source: ChangeSource) => void
 } = {}
