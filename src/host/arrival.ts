@@ -4,11 +4,12 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 import { onPageChange } from '#src/lib/page-changes.ts'
 import { lastStep, writtenField } from '#src/lib/steps.ts'
+import { DIALOG } from '#src/lib/wait-here.ts'
 import { getDraft, setDraft } from './drafts/drafts.ts'
 import { besidePage, hasShortcut, makeTextHolder, type TextHolder } from './text-holder.ts'
 
 const FIELD = 'textarea, [contenteditable="true"]'
-const COVER = ':is([role="dialog"], [role="alertdialog"], [role="menu"]):not([data-closed])'
+const COVER = `:is(${DIALOG}, [role="menu"]):not([data-closed])`
 /** What closes may take the focus along or give it back, and a key may be a change of mind. */
 const TURNS = ['focusin', 'focusout', 'keydown', 'compositionend'] as const
 /** Whatever takes the focus away so often needs it. */

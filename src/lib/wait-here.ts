@@ -1,5 +1,8 @@
 import { lastStep } from './steps.ts'
 
+/** Finds a dialog, whatever it asks. */
+export const DIALOG = '[role="dialog"], [role="alertdialog"]'
+
 type Answered<Answer> = { readonly answer: Answer; readonly isHere: boolean }
 
 /**
@@ -22,7 +25,7 @@ function isStillAt({ step, dialog, address: before }: Place): boolean {
 /** In which the answer is asked for, also by an agent's press. */
 function dialogNow() {
   const { target } = globalThis.event?.target instanceof Element ? globalThis.event : lastStep()
-  return target instanceof Element ? target.closest('[role="dialog"], [role="alertdialog"]') : undefined
+  return target instanceof Element ? target.closest(DIALOG) : undefined
 }
 
 /** Without what is open beside the place. */

@@ -1,5 +1,6 @@
 import { fieldInUse, keepField, wasHeldBack } from '#src/lib/kept-field.ts'
 import { writtenField } from '#src/lib/steps.ts'
+import { DIALOG } from '#src/lib/wait-here.ts'
 import type { ShownComponent } from '../components/shown-component.ts'
 import { showsField } from '../components/shows-field.ts'
 import { AgentError } from '../finding/agent-error.ts'
@@ -11,7 +12,7 @@ const PAUSE_MS = 1_000
 const MAX_WAIT_MS = 10_000
 const CHECK_MS = 100
 /** A press in there may send what is half written, or close it. */
-const AROUND = '[role="dialog"], [role="alertdialog"], [data-writes-to], form, :has(> [role="tabpanel"])'
+const AROUND = `${DIALOG}, [data-writes-to], form, :has(> [role="tabpanel"])`
 
 /** Lets the person finish what they are writing at this moment. The step that follows leaves them the focus. */
 export async function waitForPause(page: AgentPage): Promise<void> {

@@ -1,4 +1,5 @@
 import { agentLayer } from '#kit/core/state/agent-changes.ts'
+import { DIALOG } from '#src/lib/wait-here.ts'
 import type { AgentRecord } from '../components/component-record.ts'
 import { readPage } from '../components/read-page.ts'
 import { isUsable } from '../components/visibility.ts'
@@ -59,5 +60,4 @@ function openDialogs(text?: string): readonly AgentRecord[] {
   })
 }
 
-const DIALOG = '[role="dialog"], [role="alertdialog"]'
 const holds = (line: string, text: string) => line.toLocaleLowerCase().includes(text.toLocaleLowerCase())

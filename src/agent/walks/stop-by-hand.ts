@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent } from 'react'
+import { DIALOG } from '#src/lib/wait-here.ts'
 import { botScreenSessions } from '../screen-tool/screen-stores.ts'
 import { stopWalks } from './current-walk.ts'
 
@@ -7,8 +8,7 @@ const slots = (...names: readonly string[]) => names.map(name => `[data-slot="${
 const TALKING = `${slots('composer-dock', 'message-approval', 'bot-screen-notices')}, [role="alertdialog"]:has(${slots('bot-screen-ask')})`
 const BARS = slots('follow-bar', 'bot-walk-bar')
 const MODIFIERS: ReadonlySet<string> = new Set(['Shift', 'Control', 'Alt', 'Meta'])
-const WITH_ESCAPE_OF_THEIR_OWN =
-  '[role="dialog"], [role="alertdialog"], [role="menu"], [role="listbox"], input, textarea, [contenteditable]'
+const WITH_ESCAPE_OF_THEIR_OWN = `${DIALOG}, [role="menu"], [role="listbox"], input, textarea, [contenteditable]`
 
 const isIn = ({ target }: Event, places: string) => target instanceof Element && target.closest(places) !== null
 
