@@ -2,7 +2,7 @@ import type { Key } from '#bridge/host.ts'
 import { isUsable } from '#kit/behaviours/focusables.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { Stop } from '#src/lib/listeners.ts'
-import { onPageChange } from '#src/lib/page-changes.ts'
+import { onPageChange, whenThere } from '#src/lib/page-changes.ts'
 import { lastStep, writtenField } from '#src/lib/steps.ts'
 import { DIALOG } from '#src/lib/wait-here.ts'
 import { getDraft, setDraft } from './drafts/drafts.ts'
@@ -23,7 +23,6 @@ const MAX_OPENING_MS = 1_000
 type Arrival = {
   /** Unknown while the backend makes it, and for a dialog. */
   place?: string
-  isRefused?: boolean
   /** They see the draft, and go on with it. */
   readonly goesOn?: boolean
   /** They can't know yet where they are, so nothing is sent there. */
@@ -64,9 +63,10 @@ export function arriveAt(place: string | Promise<string | undefined>, from?: str
   if (typeof place === 'string') return
   const settle = (known?: string) => {
     arrival.place = known
-    arrival.isRefused = known === undefined
-    if (arrival === awaited) look()
-    else keepText(arrival)
+    if (arrival !== awaited) keepText(arrival)
+    else if (known !== undefined) look()
+    // The button that led here may be disabled until its work is over.
+    else whenThere(() => !arrival.from?.matches(':disabled'), giveUp)
   }
   place.then(settle, () => settle()) // whoever asked for it says why it failed
 }
@@ -130,9 +130,8 @@ const lookSoon = () => queueMicrotask(look)
 
 function look() {
   if (!awaited) return
-  const { place, step, isRefused, holder, from } = awaited
-  // The button that led here may be disabled until its work is over.
-  if (lastStep() !== step || (isRefused && !from?.matches(':disabled'))) return giveUp()
+  const { place, step, holder } = awaited
+  if (lastStep() !== step) return giveUp()
   const part = partOf(place)
   const field = part && [...part.querySelectorAll<HTMLElement>(FIELD)].find(isUsable)
   if (!field || isCovered(field)) {

@@ -1,9 +1,10 @@
 import type { Key } from '#bridge/host.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { whenThere } from '#src/lib/page-changes.ts'
 import { HOLDS_TEXT } from '#src/lib/steps.ts'
 
-/** More than a text takes to leave its field, where nothing but promises is waited for. No key comes between them. */
-const MAX_SENDING_TICKS = 1_000
+/** After so long, nothing has come of a key. */
+const MAX_EFFECT_MS = 1_000
 
 export type TextHolder = ReturnType<typeof makeTextHolder>
 
@@ -72,23 +73,33 @@ export function makeTextHolder() {
       const write = (text: string) => text && document.execCommand('insertText', false, (isApart ? ' ' : '') + text)
       for (const { text, act } of before.splice(0)) {
         write(text)
-        const { activeElement: active } = document
+        const active = document.activeElement ?? target
         isApart = act instanceof KeyboardEvent
-        const isSending = act instanceof KeyboardEvent && !hasShortcut(act) && active === target
-        if (!active || (isSending && !sends)) continue
+        if (!sends && active === target && act instanceof KeyboardEvent && !hasShortcut(act)) continue
         await Promise.resolve() // React has drawn it by then
-        const written = contentOf(active)
-        active.dispatchEvent(act)
-        for (let tick = 0; isApart && tick < MAX_SENDING_TICKS; tick++) {
-          await Promise.resolve()
-          isApart = active === document.activeElement && contentOf(active) === written
-        }
+        if (act instanceof KeyboardEvent) isApart = !(await hasEffect(act, active))
+        else active.dispatchEvent(act)
       }
       write(value)
       for (let at = value.length; at > selectionEnd; at--) getSelection()?.modify('move', 'backward', 'character')
     },
   }
 }
+
+/** Presses the key, and waits until the field shows it, such as when its text has left, or the focus is elsewhere. */
+function hasEffect(key: KeyboardEvent, field: Element): Promise<boolean> {
+  const before = contentOf(field)
+  field.dispatchEvent(key)
+  return new Promise(resolve => {
+    setTimeout(() => resolve(false), MAX_EFFECT_MS)
+    whenThere(
+      () => field !== document.activeElement || contentOf(field) !== before,
+      () => resolve(true),
+    )
+  })
+}
+
+const contentOf = (field: Element) => (field instanceof HTMLTextAreaElement ? field.value : field.innerHTML)
 
 /** Where it stands outside of dialogs. If it came and went in the body itself, the browser would restyle the whole page. */
 export function besidePage(): HTMLElement {
@@ -101,5 +112,3 @@ beside.style.cssText = 'position: fixed; inset: 0 auto auto 0; width: 1px; heigh
 /** Whether the key does something else than writing. */
 export const hasShortcut = ({ key, altKey, ctrlKey, metaKey }: Key): boolean =>
   (altKey || ctrlKey || metaKey) && !/^(?:Alt|Control|Meta|Shift)/.test(key)
-
-const contentOf = (field: Element) => (field instanceof HTMLTextAreaElement ? field.value : field.innerHTML)
