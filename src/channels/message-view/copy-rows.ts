@@ -10,6 +10,7 @@ export function copyRows({ currentTarget: list }: { readonly currentTarget: HTML
   const rows = copy.querySelectorAll('[data-row]')
   if (rows.length === 0) return // within one message
   for (const row of rows) for (const { name } of Array.from(row.attributes)) row.removeAttribute(name)
+  copy.replaceChildren(...rows) // a triple click on the last message reaches beyond the list
 
   const { anchorNode, anchorOffset, focusNode, focusOffset } = selection
   copy.ariaHidden = 'true'
