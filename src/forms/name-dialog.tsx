@@ -1,10 +1,9 @@
 import { useState, type SubmitEvent } from 'react'
+import { OpenDialog } from '#design/overlays/dialog.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { MwTabsList, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
@@ -72,40 +71,36 @@ export function NameDialog(props: NameDialogProps) {
   }
 
   return (
-    <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent initialFocus="[data-name-field]">
-        <MwStack as="form" gap={4} onSubmit={submit}>
-          <MwDialogHeader>
-            <MwDialogTitle>{title}</MwDialogTitle>
-            {description && <MwDialogDescription>{description}</MwDialogDescription>}
-          </MwDialogHeader>
-          {withType && (
-            <Tabs value={type} onValueChange={value => setType(value === 'voice' ? 'voice' : 'text')}>
-              <MwTabsList aria-label="Channel type" fill followHover>
-                <MwTabsTab value="text">Text</MwTabsTab>
-                <MwTabsTab value="voice">Voice</MwTabsTab>
-              </MwTabsList>
-            </Tabs>
-          )}
-          <Input
-            data-name-field=""
-            aria-label={title}
-            placeholder={placeholder}
-            maxLength={maxLength}
-            value={draft}
-            readOnly={status === 'saving'}
-            onValueChange={text => edit.edit(text)}
-          />
-          {status === 'overtaken' && (
-            <OvertakenNotice theirs={base} onKeepMine={edit.saveOver} onTakeTheirs={onClose} />
-          )}
-          <MwDialogFooter>
-            <SubmitButton busy={status === 'saving'} disabled={isMissing || status === 'overtaken'}>
-              {action}
-            </SubmitButton>
-          </MwDialogFooter>
-        </MwStack>
-      </MwDialogContent>
-    </DialogRoot>
+    <OpenDialog onClose={onClose} initialFocus="[data-name-field]">
+      <MwStack as="form" gap={4} onSubmit={submit}>
+        <MwDialogHeader>
+          <MwDialogTitle>{title}</MwDialogTitle>
+          {description && <MwDialogDescription>{description}</MwDialogDescription>}
+        </MwDialogHeader>
+        {withType && (
+          <Tabs value={type} onValueChange={value => setType(value === 'voice' ? 'voice' : 'text')}>
+            <MwTabsList aria-label="Channel type" fill followHover>
+              <MwTabsTab value="text">Text</MwTabsTab>
+              <MwTabsTab value="voice">Voice</MwTabsTab>
+            </MwTabsList>
+          </Tabs>
+        )}
+        <Input
+          data-name-field=""
+          aria-label={title}
+          placeholder={placeholder}
+          maxLength={maxLength}
+          value={draft}
+          readOnly={status === 'saving'}
+          onValueChange={text => edit.edit(text)}
+        />
+        {status === 'overtaken' && <OvertakenNotice theirs={base} onKeepMine={edit.saveOver} onTakeTheirs={onClose} />}
+        <MwDialogFooter>
+          <SubmitButton busy={status === 'saving'} disabled={isMissing || status === 'overtaken'}>
+            {action}
+          </SubmitButton>
+        </MwDialogFooter>
+      </MwStack>
+    </OpenDialog>
   )
 }

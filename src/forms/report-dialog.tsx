@@ -1,12 +1,11 @@
 import { useState, type SubmitEvent } from 'react'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { Checkbox, MwCheckboxIndicator } from '#design/choices/checkbox.tsx'
 import { OptionSelect } from '#design/choices/option-select.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { OpenDialog } from '#design/overlays/dialog.tsx'
 import { toastFailure } from '#src/backend/failure-message.ts'
 import { MINE, textIn } from '#src/host/drafts/drafts.ts'
 import { sendingAll, useText } from '#src/host/drafts/use-text.ts'
@@ -68,36 +67,34 @@ export function ReportDialog({ subjectId, subject, serverName, onSend, onClose }
     : `The moderators of ${serverName} read it.`
 
   return (
-    <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent data-follow-ignore="">
-        <MwStack as="form" gap={4} onSubmit={submit}>
-          <DialogHeading title={`Report ${subject}`}>{readers} They don't tell anyone who sent it.</DialogHeading>
+    <OpenDialog onClose={onClose} data-follow-ignore="">
+      <MwStack as="form" gap={4} onSubmit={submit}>
+        <DialogHeading title={`Report ${subject}`}>{readers} They don't tell anyone who sent it.</DialogHeading>
+        <Field>
+          <MwFieldLabel>Reason</MwFieldLabel>
+          <OptionSelect placeholder="Choose a reason" options={reportReasons} value={reason} onChoose={setReason} />
+        </Field>
+        <Field>
+          <MwFieldLabel>What happened (optional)</MwFieldLabel>
+          <Textarea readOnly={isBusy} value={note.shown} maxLength={MAX_NOTE_CHARS} onValueChange={note.write} />
+        </Field>
+        {serverName !== undefined && (
           <Field>
-            <MwFieldLabel>Reason</MwFieldLabel>
-            <OptionSelect placeholder="Choose a reason" options={reportReasons} value={reason} onChoose={setReason} />
+            <MwRow gap={2} wrap={false}>
+              <Checkbox checked={toOperator} onCheckedChange={checked => setToOperator(checked === true)}>
+                <MwCheckboxIndicator />
+              </Checkbox>
+              <MwFieldLabel>Send it to harborloom, not this server's moderators</MwFieldLabel>
+            </MwRow>
           </Field>
-          <Field>
-            <MwFieldLabel>What happened (optional)</MwFieldLabel>
-            <Textarea readOnly={isBusy} value={note.shown} maxLength={MAX_NOTE_CHARS} onValueChange={note.write} />
-          </Field>
-          {serverName !== undefined && (
-            <Field>
-              <MwRow gap={2} wrap={false}>
-                <Checkbox checked={toOperator} onCheckedChange={checked => setToOperator(checked === true)}>
-                  <MwCheckboxIndicator />
-                </Checkbox>
-                <MwFieldLabel>Send it to harborloom, not this server's moderators</MwFieldLabel>
-              </MwRow>
-            </Field>
-          )}
-          <MwDialogFooter>
-            <CancelButton busy={isBusy} onClick={onClose} />
-            <SubmitButton busy={isBusy} disabled={!reason}>
-              Send report
-            </SubmitButton>
-          </MwDialogFooter>
-        </MwStack>
-      </MwDialogContent>
-    </DialogRoot>
+        )}
+        <MwDialogFooter>
+          <CancelButton busy={isBusy} onClick={onClose} />
+          <SubmitButton busy={isBusy} disabled={!reason}>
+            Send report
+          </SubmitButton>
+        </MwDialogFooter>
+      </MwStack>
+    </OpenDialog>
   )
 }

@@ -4,11 +4,10 @@ import { IconButton } from '#design/button/icon-button.tsx'
 import { MwPanelHeaderActions, MwPanelHeaderStatus, PanelHeader } from '#design/frame/panel-header.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { OpenDialog } from '#design/overlays/dialog.tsx'
 import { MwTabsList, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
 import { colorTokens, dimensionTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { TabsPanel } from '#kit/controls/tabs/tabs-parts.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { CrtFrame } from './crt-frame.tsx'
 import { type Preview, ServedAppView } from './served-app-view.tsx'
 import { TerminalLog, type TerminalStep } from './terminal-log.tsx'
@@ -40,56 +39,55 @@ export function BotComputerView(props: BotComputerViewProps) {
     if (next === 'files') onLoadFiles()
   }
   return (
-    <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent
-        size="full"
-        showCloseButton={false}
-        aria-description="What it runs, its files and its app. Watch only."
-        initialFocus={chat ? `${CHAT} [contenteditable="true"], ${CHAT} textarea` : undefined}
-      >
-        <Tabs value={tab} onValueChange={show} flush className={main}>
-          <PanelHeader className={header}>
-            <MwDialogTitle className={title} title={`${name}'s computer`}>
-              {`${name}'s computer`}
-            </MwDialogTitle>
-            <MwPanelHeaderStatus dot={working}>{working ? 'Working' : 'Idle'}</MwPanelHeaderStatus>
-            <MwPanelHeaderActions>
-              <MwTabsList aria-label="Computer view" size="small" followHover>
-                <MwTabsTab value="terminal">
-                  <MwIcon name="terminal" size="small" />
-                  Terminal
-                </MwTabsTab>
-                <MwTabsTab value="files">
-                  <MwIcon name="folder" size="small" />
-                  Files
-                </MwTabsTab>
-                <MwTabsTab value="app">
-                  <MwIcon name="app" size="small" />
-                  App
-                </MwTabsTab>
-              </MwTabsList>
-              {!chat && <IconButton icon="close" type="button" aria-label="Close" onClick={onClose} />}
-            </MwPanelHeaderActions>
-          </PanelHeader>
-          <CrtFrame working={working}>
-            <TabsPanel value="terminal" className={panel}>
-              <TerminalLog steps={steps} working={working} />
-            </TabsPanel>
-            <TabsPanel value="files" className={panel}>
-              <WorkspaceFiles files={files} onLoadFiles={onLoadFiles} onRead={onRead} onDownload={onDownload} />
-            </TabsPanel>
-            <TabsPanel value="app" className={panel}>
-              <ServedAppView previews={previews} />
-            </TabsPanel>
-          </CrtFrame>
-        </Tabs>
-        {chat && (
-          <aside data-slot="bot-computer-chat" aria-label={`Chat with ${name}`} {...stylex.props(styles.chat)}>
-            {chat}
-          </aside>
-        )}
-      </MwDialogContent>
-    </DialogRoot>
+    <OpenDialog
+      onClose={onClose}
+      size="full"
+      showCloseButton={false}
+      aria-description="What it runs, its files and its app. Watch only."
+      initialFocus={chat ? `${CHAT} [contenteditable="true"], ${CHAT} textarea` : undefined}
+    >
+      <Tabs value={tab} onValueChange={show} flush className={main}>
+        <PanelHeader className={header}>
+          <MwDialogTitle className={title} title={`${name}'s computer`}>
+            {`${name}'s computer`}
+          </MwDialogTitle>
+          <MwPanelHeaderStatus dot={working}>{working ? 'Working' : 'Idle'}</MwPanelHeaderStatus>
+          <MwPanelHeaderActions>
+            <MwTabsList aria-label="Computer view" size="small" followHover>
+              <MwTabsTab value="terminal">
+                <MwIcon name="terminal" size="small" />
+                Terminal
+              </MwTabsTab>
+              <MwTabsTab value="files">
+                <MwIcon name="folder" size="small" />
+                Files
+              </MwTabsTab>
+              <MwTabsTab value="app">
+                <MwIcon name="app" size="small" />
+                App
+              </MwTabsTab>
+            </MwTabsList>
+            {!chat && <IconButton icon="close" type="button" aria-label="Close" onClick={onClose} />}
+          </MwPanelHeaderActions>
+        </PanelHeader>
+        <CrtFrame working={working}>
+          <TabsPanel value="terminal" className={panel}>
+            <TerminalLog steps={steps} working={working} />
+          </TabsPanel>
+          <TabsPanel value="files" className={panel}>
+            <WorkspaceFiles files={files} onLoadFiles={onLoadFiles} onRead={onRead} onDownload={onDownload} />
+          </TabsPanel>
+          <TabsPanel value="app" className={panel}>
+            <ServedAppView previews={previews} />
+          </TabsPanel>
+        </CrtFrame>
+      </Tabs>
+      {chat && (
+        <aside data-slot="bot-computer-chat" aria-label={`Chat with ${name}`} {...stylex.props(styles.chat)}>
+          {chat}
+        </aside>
+      )}
+    </OpenDialog>
   )
 }
 

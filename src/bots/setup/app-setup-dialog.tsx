@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react'
 import { randomId } from '#core/random-id.ts'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { OpenDialog } from '#design/overlays/dialog.tsx'
 import type { Bot } from '#modules/bot/data.ts'
 import { toastFailure } from '#src/backend/failure-message.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
@@ -77,42 +76,41 @@ export function AppSetupDialog({ meId, server, from, bot: edited, onMade, onClos
   const shown = isWriting ? undefined : bot
 
   return (
-    <DialogRoot open onOpenChange={open => !open && close()}>
-      <MwDialogContent
-        flush={!shown}
-        showCloseButton={shown !== undefined}
-        initialFocus={`${CHAT} [contenteditable="true"], ${CHAT} textarea`}
-        {...(!shown && { 'aria-label': title, 'aria-description': description })}
-      >
-        {shown ? (
-          <BotDraftCard
-            key={`${shown.id}:${shown.updatedAt}`}
-            target={draftValuesOf(shown)}
-            edited={edited && { name: edited.name, values: editedValues(edited) }}
-            seed={shown.id}
-            place={channelName(shown.placeId.replace('channel:', '')) ?? fromName}
-            onComplete={() => void complete(shown)}
-            onCancel={close}
-          />
-        ) : (
-          <SetupChat
-            textPlace={textPlace}
-            title={title}
-            isChange={edited !== undefined}
-            place={fromName ?? 'this channel'}
-            items={items}
-            isBusy={isBusy}
-            onSay={say}
-            onStop={() => void port.stop().catch(() => {})} // it ends by itself
-            onClose={close}
-            onFollow={path => {
-              close()
-              navigate(path)
-            }}
-          />
-        )}
-      </MwDialogContent>
-    </DialogRoot>
+    <OpenDialog
+      onClose={close}
+      flush={!shown}
+      showCloseButton={shown !== undefined}
+      initialFocus={`${CHAT} [contenteditable="true"], ${CHAT} textarea`}
+      {...(!shown && { 'aria-label': title, 'aria-description': description })}
+    >
+      {shown ? (
+        <BotDraftCard
+          key={`${shown.id}:${shown.updatedAt}`}
+          target={draftValuesOf(shown)}
+          edited={edited && { name: edited.name, values: editedValues(edited) }}
+          seed={shown.id}
+          place={channelName(shown.placeId.replace('channel:', '')) ?? fromName}
+          onComplete={() => void complete(shown)}
+          onCancel={close}
+        />
+      ) : (
+        <SetupChat
+          textPlace={textPlace}
+          title={title}
+          isChange={edited !== undefined}
+          place={fromName ?? 'this channel'}
+          items={items}
+          isBusy={isBusy}
+          onSay={say}
+          onStop={() => void port.stop().catch(() => {})} // it ends by itself
+          onClose={close}
+          onFollow={path => {
+            close()
+            navigate(path)
+          }}
+        />
+      )}
+    </OpenDialog>
   )
 }
 

@@ -6,9 +6,8 @@ import { Input } from '#design/fields/input.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { OpenDialog } from '#design/overlays/dialog.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
 
 type DialogProps = {
@@ -46,54 +45,52 @@ export function ForumTagsDialog({ tags: saved, max, maxLength, onSave, onClose }
     setText('')
   }
   return (
-    <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent>
-        <DialogHeading title="Forum tags">
-          Posts pick up to a few of these, and everyone can filter by them. Up to {max}.
-        </DialogHeading>
-        <MwRow as="form" gap={2} wrap={false} onSubmit={add}>
-          <Input
-            aria-label="New tag"
-            placeholder="Add a tag"
-            maxLength={maxLength}
-            disabled={isFull}
-            value={text}
-            onValueChange={setText}
-          />
-          <Button type="submit" variant="secondary" disabled={isFull || !text.trim()}>
-            Add
-          </Button>
+    <OpenDialog onClose={onClose}>
+      <DialogHeading title="Forum tags">
+        Posts pick up to a few of these, and everyone can filter by them. Up to {max}.
+      </DialogHeading>
+      <MwRow as="form" gap={2} wrap={false} onSubmit={add}>
+        <Input
+          aria-label="New tag"
+          placeholder="Add a tag"
+          maxLength={maxLength}
+          disabled={isFull}
+          value={text}
+          onValueChange={setText}
+        />
+        <Button type="submit" variant="secondary" disabled={isFull || !text.trim()}>
+          Add
+        </Button>
+      </MwRow>
+      {tags.length > 0 ? (
+        <MwRow gap={1}>
+          {tags.map(tag => (
+            <Badge key={tag}>
+              {tag}
+              <IconButton
+                icon="close"
+                iconSize="small"
+                type="button"
+                tone="muted"
+                size="icon-extra-small"
+                aria-label={`Remove ${tag}`}
+                onClick={() => {
+                  setAdded(added.filter(other => other !== tag))
+                  setRemoved([...removed, tag])
+                }}
+              />
+            </Badge>
+          ))}
         </MwRow>
-        {tags.length > 0 ? (
-          <MwRow gap={1}>
-            {tags.map(tag => (
-              <Badge key={tag}>
-                {tag}
-                <IconButton
-                  icon="close"
-                  iconSize="small"
-                  type="button"
-                  tone="muted"
-                  size="icon-extra-small"
-                  aria-label={`Remove ${tag}`}
-                  onClick={() => {
-                    setAdded(added.filter(other => other !== tag))
-                    setRemoved([...removed, tag])
-                  }}
-                />
-              </Badge>
-            ))}
-          </MwRow>
-        ) : (
-          <EmptyState icon="tag" title="No tags yet." />
-        )}
-        <MwDialogFooter>
-          <Button type="button" disabled={isBusy} aria-busy={isBusy} onClick={() => void save()}>
-            <MwButtonSpinner />
-            Save
-          </Button>
-        </MwDialogFooter>
-      </MwDialogContent>
-    </DialogRoot>
+      ) : (
+        <EmptyState icon="tag" title="No tags yet." />
+      )}
+      <MwDialogFooter>
+        <Button type="button" disabled={isBusy} aria-busy={isBusy} onClick={() => void save()}>
+          <MwButtonSpinner />
+          Save
+        </Button>
+      </MwDialogFooter>
+    </OpenDialog>
   )
 }

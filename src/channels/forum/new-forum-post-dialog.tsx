@@ -4,9 +4,8 @@ import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { OpenDialog } from '#design/overlays/dialog.tsx'
 import { tell } from '#kit/collections/announcer.ts'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
 import { textOnly } from '#src/conversation/composer/refuse-files.ts'
 import { textIn } from '#src/host/drafts/drafts.ts'
@@ -53,46 +52,38 @@ export function NewForumPostDialog(props: DialogProps) {
     if (!isBusy && post.title && post.text) void send()
   }
   return (
-    <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent initialFocus="[name=title]" data-follow-ignore="">
-        <MwStack as="form" gap={4} onSubmit={submit}>
-          <DialogHeading title="New post">In {forum}. Everyone can reply in the post's own thread.</DialogHeading>
+    <OpenDialog onClose={onClose} initialFocus="[name=title]" data-follow-ignore="">
+      <MwStack as="form" gap={4} onSubmit={submit}>
+        <DialogHeading title="New post">In {forum}. Everyone can reply in the post's own thread.</DialogHeading>
+        <Field>
+          <MwFieldLabel>Title</MwFieldLabel>
+          <Input name="title" maxLength={maxTitle} readOnly={isBusy} value={title.shown} onValueChange={title.write} />
+        </Field>
+        <Field>
+          <MwFieldLabel>Message</MwFieldLabel>
+          <Textarea
+            {...textOnly('a post')}
+            name="text"
+            rows={5}
+            maxLength={maxText}
+            readOnly={isBusy}
+            value={text.shown}
+            onValueChange={text.write}
+          />
+        </Field>
+        {tags.length > 0 && (
           <Field>
-            <MwFieldLabel>Title</MwFieldLabel>
-            <Input
-              name="title"
-              maxLength={maxTitle}
-              readOnly={isBusy}
-              value={title.shown}
-              onValueChange={title.write}
-            />
+            <MwFieldLabel>Tags</MwFieldLabel>
+            <ForumTagPicker label="Tags" tags={tags} value={chosen} onChange={setPicked} max={maxTags} />
+            <MwFieldDescription>Up to {maxTags}.</MwFieldDescription>
           </Field>
-          <Field>
-            <MwFieldLabel>Message</MwFieldLabel>
-            <Textarea
-              {...textOnly('a post')}
-              name="text"
-              rows={5}
-              maxLength={maxText}
-              readOnly={isBusy}
-              value={text.shown}
-              onValueChange={text.write}
-            />
-          </Field>
-          {tags.length > 0 && (
-            <Field>
-              <MwFieldLabel>Tags</MwFieldLabel>
-              <ForumTagPicker label="Tags" tags={tags} value={chosen} onChange={setPicked} max={maxTags} />
-              <MwFieldDescription>Up to {maxTags}.</MwFieldDescription>
-            </Field>
-          )}
-          <MwDialogFooter>
-            <SubmitButton busy={isBusy} disabled={!post.title || !post.text}>
-              Post
-            </SubmitButton>
-          </MwDialogFooter>
-        </MwStack>
-      </MwDialogContent>
-    </DialogRoot>
+        )}
+        <MwDialogFooter>
+          <SubmitButton busy={isBusy} disabled={!post.title || !post.text}>
+            Post
+          </SubmitButton>
+        </MwDialogFooter>
+      </MwStack>
+    </OpenDialog>
   )
 }

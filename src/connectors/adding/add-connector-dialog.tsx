@@ -1,8 +1,7 @@
 import { useState } from 'react'
 import { DialogHeading } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { OpenDialog } from '#design/overlays/dialog.tsx'
 import { MwTabsList, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { connectorBrandStyle } from '../brands/connector-brands.ts'
 import type { ConnectorAdding, ConnectorRowData, DirectoryListing } from '../connector-source.ts'
 import { hostOf } from '../list/connector-status-line.ts'
@@ -36,45 +35,43 @@ export function AddConnectorDialog({ connectors, taken, onClose, onAdded }: AddC
   }
   const { title, description } = headerOf(kind, isCustom, listing)
   return (
-    <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent size="wide" initialFocus="input" style={listing && connectorBrandStyle(listing.url)}>
-        <DialogHeading title={title}>{description}</DialogHeading>
-        {!listing && !isCustom && (
-          <Tabs value={kind} onValueChange={next => moveTo(() => setKind(next === 'a2a' ? 'a2a' : 'mcp'))()}>
-            <MwTabsList aria-label="Connector type" fill followHover>
-              <MwTabsTab value="mcp">MCP server</MwTabsTab>
-              <MwTabsTab value="a2a">A2A agent</MwTabsTab>
-            </MwTabsList>
-          </Tabs>
-        )}
-        {isCustom ? (
-          <CustomConnectorForm adding={adding} taken={taken} onBack={moveTo(() => setCustom(false))} />
-        ) : listing ? (
-          <DirectoryListingPage
-            listing={listing}
-            adding={adding}
-            taken={taken}
-            onBack={moveTo(() => setListing(undefined))}
-          />
-        ) : kind === 'a2a' ? (
-          <ExternalAgentForm
-            taken={taken}
-            onDiscoverAgent={onDiscoverAgent}
-            onAdd={onAdd}
-            onClose={onClose}
-            onAdded={onAdded}
-          />
-        ) : (
-          <DirectorySearch
-            search={search}
-            adding={adding}
-            taken={taken}
-            onOpen={next => moveTo(() => setListing(next))()}
-            onCustom={moveTo(() => setCustom(true))}
-          />
-        )}
-      </MwDialogContent>
-    </DialogRoot>
+    <OpenDialog onClose={onClose} size="wide" initialFocus="input" style={listing && connectorBrandStyle(listing.url)}>
+      <DialogHeading title={title}>{description}</DialogHeading>
+      {!listing && !isCustom && (
+        <Tabs value={kind} onValueChange={next => moveTo(() => setKind(next === 'a2a' ? 'a2a' : 'mcp'))()}>
+          <MwTabsList aria-label="Connector type" fill followHover>
+            <MwTabsTab value="mcp">MCP server</MwTabsTab>
+            <MwTabsTab value="a2a">A2A agent</MwTabsTab>
+          </MwTabsList>
+        </Tabs>
+      )}
+      {isCustom ? (
+        <CustomConnectorForm adding={adding} taken={taken} onBack={moveTo(() => setCustom(false))} />
+      ) : listing ? (
+        <DirectoryListingPage
+          listing={listing}
+          adding={adding}
+          taken={taken}
+          onBack={moveTo(() => setListing(undefined))}
+        />
+      ) : kind === 'a2a' ? (
+        <ExternalAgentForm
+          taken={taken}
+          onDiscoverAgent={onDiscoverAgent}
+          onAdd={onAdd}
+          onClose={onClose}
+          onAdded={onAdded}
+        />
+      ) : (
+        <DirectorySearch
+          search={search}
+          adding={adding}
+          taken={taken}
+          onOpen={next => moveTo(() => setListing(next))()}
+          onCustom={moveTo(() => setCustom(true))}
+        />
+      )}
+    </OpenDialog>
   )
 }
 

@@ -1,6 +1,7 @@
 import { type SubmitEvent, useState } from 'react'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
+import { OpenDialog } from '#design/overlays/dialog.tsx'
 import { cardFromMessage } from '#modules/card/card-from-message.ts'
 import { type Card, cardPriorities } from '#modules/card/data.ts'
 import { cardPriorityLabels } from '#modules/card/labels.ts'
@@ -12,9 +13,7 @@ import { Field, MwFieldLabel, MwFieldset } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { MwGrid, MwStack } from '#design/layout/stacks.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { MwTicketPriority } from '#design/ticket/ticket-marks.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { CancelButton } from '#src/forms/cancel-button.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
@@ -73,38 +72,36 @@ export function CardFromMessageDialog(props: CardFromMessageDialogProps) {
   }
 
   return (
-    <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent initialFocus="input[name=title]">
-        <MwStack as="form" gap={4} noValidate onSubmit={submit}>
-          <DialogHeading title="Create card">{originOf(source)}</DialogHeading>
-          <MwFieldset disabled={isBusy}>
-            <CardProjectFields
-              projects={projects}
-              projectId={projectId}
-              priority={priority}
-              disabled={isBusy}
-              onProjectChange={setChosenId}
-              onPriorityChange={setPriority}
-            />
-            <Field>
-              <MwFieldLabel>Title</MwFieldLabel>
-              <Input name="title" maxLength={MAX_TITLE_CHARS} value={title.shown} onValueChange={title.write} />
-            </Field>
-            <Field>
-              <MwFieldLabel>Body</MwFieldLabel>
-              <Textarea rows={5} maxLength={MAX_BODY_CHARS} value={body.shown} onValueChange={body.write} />
-            </Field>
-          </MwFieldset>
-          <FailureCallout>{error}</FailureCallout>
-          <MwDialogFooter>
-            <CancelButton busy={isBusy} onClick={onClose} />
-            <SubmitButton busy={isBusy} disabled={!isComplete}>
-              {isBusy ? 'Creating…' : 'Create card'}
-            </SubmitButton>
-          </MwDialogFooter>
-        </MwStack>
-      </MwDialogContent>
-    </DialogRoot>
+    <OpenDialog onClose={onClose} initialFocus="input[name=title]">
+      <MwStack as="form" gap={4} noValidate onSubmit={submit}>
+        <DialogHeading title="Create card">{originOf(source)}</DialogHeading>
+        <MwFieldset disabled={isBusy}>
+          <CardProjectFields
+            projects={projects}
+            projectId={projectId}
+            priority={priority}
+            disabled={isBusy}
+            onProjectChange={setChosenId}
+            onPriorityChange={setPriority}
+          />
+          <Field>
+            <MwFieldLabel>Title</MwFieldLabel>
+            <Input name="title" maxLength={MAX_TITLE_CHARS} value={title.shown} onValueChange={title.write} />
+          </Field>
+          <Field>
+            <MwFieldLabel>Body</MwFieldLabel>
+            <Textarea rows={5} maxLength={MAX_BODY_CHARS} value={body.shown} onValueChange={body.write} />
+          </Field>
+        </MwFieldset>
+        <FailureCallout>{error}</FailureCallout>
+        <MwDialogFooter>
+          <CancelButton busy={isBusy} onClick={onClose} />
+          <SubmitButton busy={isBusy} disabled={!isComplete}>
+            {isBusy ? 'Creating…' : 'Create card'}
+          </SubmitButton>
+        </MwDialogFooter>
+      </MwStack>
+    </OpenDialog>
   )
 }
 

@@ -3,11 +3,10 @@ import { Suspense } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwDialogDescription, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { OpenDialog } from '#design/overlays/dialog.tsx'
 import { Shield } from '#design/states/shield.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { lateScreen } from '#design/states/late-screen.tsx'
 import { errorText } from '#src/lib/error-text.ts'
 import { type FileKind, fileKindLabel, fileKindOf } from '#src/lib/file-kinds.ts'
@@ -48,34 +47,32 @@ export function FilePreviewDialog({ file, onClose, onDownload, ...rest }: FilePr
     </>
   )
   return (
-    <DialogRoot open onOpenChange={isOpen => isOpen || onClose()}>
-      <MwDialogContent size="large" aria-label={`Preview ${name}`} className={dialog} {...rest}>
-        <div {...stylex.props(styles.header)}>
-          <div {...stylex.props(styles.names)}>
-            <MwDialogTitle>{name}</MwDialogTitle>
-            <MwDialogDescription>
-              {fileKindLabel(kind) + (size === undefined ? '' : ` · ${formatFileSize(size)}`)}
-            </MwDialogDescription>
-          </div>
-          {onDownload ? (
-            <Button variant="outline" size="small" onClick={onDownload}>
-              {download}
-            </Button>
-          ) : (
-            <Button variant="outline" size="small" render={<DownloadLink url={url} name={name} />}>
-              {download}
-            </Button>
-          )}
+    <OpenDialog onClose={onClose} size="large" aria-label={`Preview ${name}`} className={dialog} {...rest}>
+      <div {...stylex.props(styles.header)}>
+        <div {...stylex.props(styles.names)}>
+          <MwDialogTitle>{name}</MwDialogTitle>
+          <MwDialogDescription>
+            {fileKindLabel(kind) + (size === undefined ? '' : ` · ${formatFileSize(size)}`)}
+          </MwDialogDescription>
         </div>
-        <div {...stylex.props(styles.body)}>
-          <Shield revision={`${url} ${name}`} fallback={error => <PreviewError message={messageOf(error)} />}>
-            <Suspense fallback={<PreviewLoading label="Opening preview…" />}>
-              <FilePreviewBody file={file} kind={kind} />
-            </Suspense>
-          </Shield>
-        </div>
-      </MwDialogContent>
-    </DialogRoot>
+        {onDownload ? (
+          <Button variant="outline" size="small" onClick={onDownload}>
+            {download}
+          </Button>
+        ) : (
+          <Button variant="outline" size="small" render={<DownloadLink url={url} name={name} />}>
+            {download}
+          </Button>
+        )}
+      </div>
+      <div {...stylex.props(styles.body)}>
+        <Shield revision={`${url} ${name}`} fallback={error => <PreviewError message={messageOf(error)} />}>
+          <Suspense fallback={<PreviewLoading label="Opening preview…" />}>
+            <FilePreviewBody file={file} kind={kind} />
+          </Suspense>
+        </Shield>
+      </div>
+    </OpenDialog>
   )
 }
 

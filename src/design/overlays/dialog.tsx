@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps } from 'react'
-import { DialogBackdrop, DialogClose, DialogContent } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { DialogBackdrop, DialogClose, DialogContent, DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { Button } from '../button/button.tsx'
 import { MwIcon } from '../icons/icon.tsx'
 import { mergeClassName } from '../styles/class-names.ts'
@@ -42,6 +42,15 @@ export function MwDialogContent(props: DialogContentProps) {
     </>
   )
 }
+
+type OpenDialogProps = DialogContentProps & { readonly onClose: () => unknown }
+
+/** A dialog that is open for as long as it is there. */
+export const OpenDialog = ({ onClose, ...content }: OpenDialogProps) => (
+  <DialogRoot open onOpenChange={open => !open && onClose()}>
+    <MwDialogContent {...content} />
+  </DialogRoot>
+)
 
 const CornerClose = () => (
   <span data-corner-close="" className={corner}>

@@ -6,9 +6,8 @@ import { Input } from '#design/fields/input.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { OpenDialog } from '#design/overlays/dialog.tsx'
 import { Text } from '#design/type/text.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
@@ -80,51 +79,49 @@ export function NewChatDialog(props: NewChatDialogProps) {
     )
 
   return (
-    <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent data-follow-ignore="">
-        <MwStack as="form" gap={4} onSubmit={submit}>
-          <DialogHeading title="New chat">Pick who's in it. You can add or remove people and bots later.</DialogHeading>
-          <PeoplePicker
-            multiple
-            picked={picked}
-            onPickedChange={pick}
-            status={people || failed ? 'idle' : 'loading'}
-            aria-label="New chat"
-          >
-            <PeoplePickerField find={entryOf} label="Find people and bots" placeholder="Find people and bots" />
-            <PickerMatchCount />
-            <PickerEmptyState {...props} what={bots ? 'people' : 'people and bots'} empty="Nobody by that name." />
-            <PeoplePickerList>
-              {group('People', people)}
-              {group('Bots', bots)}
-            </PeoplePickerList>
-            {areCut && <PeopleCutNote />}
-          </PeoplePicker>
-          <Field>
-            <MwFieldLabel>Name</MwFieldLabel>
-            <Input value={name} onValueChange={setName} placeholder="Optional" maxLength={100} />
-          </Field>
-          <MwDialogFooter justify="between">
-            <Text muted>{picked.length > 0 ? `${picked.length} picked` : 'Just you for now'}</Text>
-            <MwRow>
-              <Button
-                type="button"
-                variant="secondary"
-                disabled={isBusy}
-                aria-busy={isBusy && starting === 'voice'}
-                onClick={() => void start('voice')}
-              >
-                {isBusy && starting === 'voice' ? <MwButtonSpinner /> : <MwIcon name="phone" />}
-                Start with a call
-              </Button>
-              <Button type="submit" disabled={isBusy} aria-busy={isBusy && starting === 'chat'}>
-                <MwButtonSpinner />
-                Start chat
-              </Button>
-            </MwRow>
-          </MwDialogFooter>
-        </MwStack>
-      </MwDialogContent>
-    </DialogRoot>
+    <OpenDialog onClose={onClose} data-follow-ignore="">
+      <MwStack as="form" gap={4} onSubmit={submit}>
+        <DialogHeading title="New chat">Pick who's in it. You can add or remove people and bots later.</DialogHeading>
+        <PeoplePicker
+          multiple
+          picked={picked}
+          onPickedChange={pick}
+          status={people || failed ? 'idle' : 'loading'}
+          aria-label="New chat"
+        >
+          <PeoplePickerField find={entryOf} label="Find people and bots" placeholder="Find people and bots" />
+          <PickerMatchCount />
+          <PickerEmptyState {...props} what={bots ? 'people' : 'people and bots'} empty="Nobody by that name." />
+          <PeoplePickerList>
+            {group('People', people)}
+            {group('Bots', bots)}
+          </PeoplePickerList>
+          {areCut && <PeopleCutNote />}
+        </PeoplePicker>
+        <Field>
+          <MwFieldLabel>Name</MwFieldLabel>
+          <Input value={name} onValueChange={setName} placeholder="Optional" maxLength={100} />
+        </Field>
+        <MwDialogFooter justify="between">
+          <Text muted>{picked.length > 0 ? `${picked.length} picked` : 'Just you for now'}</Text>
+          <MwRow>
+            <Button
+              type="button"
+              variant="secondary"
+              disabled={isBusy}
+              aria-busy={isBusy && starting === 'voice'}
+              onClick={() => void start('voice')}
+            >
+              {isBusy && starting === 'voice' ? <MwButtonSpinner /> : <MwIcon name="phone" />}
+              Start with a call
+            </Button>
+            <Button type="submit" disabled={isBusy} aria-busy={isBusy && starting === 'chat'}>
+              <MwButtonSpinner />
+              Start chat
+            </Button>
+          </MwRow>
+        </MwDialogFooter>
+      </MwStack>
+    </OpenDialog>
   )
 }

@@ -1,8 +1,7 @@
 import { Button } from '#design/button/button.tsx'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { OpenDialog } from '#design/overlays/dialog.tsx'
 import { Text } from '#design/type/text.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import {
   PeopleCutNote,
   PeoplePickerField,
@@ -33,33 +32,31 @@ export function PickPeopleDialog(props: PickPeopleDialogProps) {
     return { name: member?.name ?? id, member }
   }
   return (
-    <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent>
-        <DialogHeading title={title}>{description}</DialogHeading>
-        <PeoplePicker
-          multiple
-          picked={picked}
-          onPickedChange={pick}
-          status={people || failed ? 'idle' : 'loading'}
-          aria-label={title}
-        >
-          <PeoplePickerField find={entryOf} label="Find someone" placeholder="Find someone" />
-          <PickerMatchCount />
-          <PickerEmptyState {...props} what="people" empty="Nobody by that name shares a server with you." />
-          <PeoplePickerList>
-            {people?.map(({ id, member }) => (
-              <PersonPickerItem key={id} value={id} member={member} disabled={isOff(id)} />
-            ))}
-          </PeoplePickerList>
-          {areCut && <PeopleCutNote />}
-        </PeoplePicker>
-        <MwDialogFooter justify="between">
-          <Text muted>{picked.length > 0 ? `${picked.length} of up to ${max} picked` : `Pick up to ${max}`}</Text>
-          <Button disabled={picked.length === 0} onClick={() => onPick(picked)}>
-            {action(picked.length)}
-          </Button>
-        </MwDialogFooter>
-      </MwDialogContent>
-    </DialogRoot>
+    <OpenDialog onClose={onClose}>
+      <DialogHeading title={title}>{description}</DialogHeading>
+      <PeoplePicker
+        multiple
+        picked={picked}
+        onPickedChange={pick}
+        status={people || failed ? 'idle' : 'loading'}
+        aria-label={title}
+      >
+        <PeoplePickerField find={entryOf} label="Find someone" placeholder="Find someone" />
+        <PickerMatchCount />
+        <PickerEmptyState {...props} what="people" empty="Nobody by that name shares a server with you." />
+        <PeoplePickerList>
+          {people?.map(({ id, member }) => (
+            <PersonPickerItem key={id} value={id} member={member} disabled={isOff(id)} />
+          ))}
+        </PeoplePickerList>
+        {areCut && <PeopleCutNote />}
+      </PeoplePicker>
+      <MwDialogFooter justify="between">
+        <Text muted>{picked.length > 0 ? `${picked.length} of up to ${max} picked` : `Pick up to ${max}`}</Text>
+        <Button disabled={picked.length === 0} onClick={() => onPick(picked)}>
+          {action(picked.length)}
+        </Button>
+      </MwDialogFooter>
+    </OpenDialog>
   )
 }

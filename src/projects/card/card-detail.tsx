@@ -3,10 +3,9 @@ import { Button } from '#design/button/button.tsx'
 import { Separator } from '#design/layout/separator.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { DialogHeading, MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { OpenDialog } from '#design/overlays/dialog.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import type { Card } from '#modules/card/data.ts'
 import { cardStateLabels } from '#modules/card/labels.ts'
 import { ConfirmAction } from '../rows/confirm-action.tsx'
@@ -38,32 +37,30 @@ type CardDetailProps = {
 export function CardDetail(props: CardDetailProps) {
   const { card, canEdit, onClose, onRemove, removeFailed } = props
   return (
-    <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent size="wide" initialFocus="content" data-follow-ignore="">
-        <DialogHeading title={card.title}>
-          {card.key} · {cardStateLabels[card.state]}
-        </DialogHeading>
-        <CardContent key={card.id} {...props} />
-        <MwDialogFooter justify="between">
-          <MwRow gap={2}>
-            {canEdit && (
-              <ConfirmAction
-                label="Delete card"
-                title={`Delete “${card.title}”?`}
-                description="Its comments and history go with it. This can’t be undone."
-                action="Delete card"
-                triggerVariant="ghost"
-                onConfirm={onRemove}
-              />
-            )}
-            {removeFailed && <Text role="alert">Couldn’t delete the card. Try again in a moment.</Text>}
-          </MwRow>
-          <Button variant="outline" data-agent-hidden="" onClick={onClose}>
-            Close
-          </Button>
-        </MwDialogFooter>
-      </MwDialogContent>
-    </DialogRoot>
+    <OpenDialog onClose={onClose} size="wide" initialFocus="content" data-follow-ignore="">
+      <DialogHeading title={card.title}>
+        {card.key} · {cardStateLabels[card.state]}
+      </DialogHeading>
+      <CardContent key={card.id} {...props} />
+      <MwDialogFooter justify="between">
+        <MwRow gap={2}>
+          {canEdit && (
+            <ConfirmAction
+              label="Delete card"
+              title={`Delete “${card.title}”?`}
+              description="Its comments and history go with it. This can’t be undone."
+              action="Delete card"
+              triggerVariant="ghost"
+              onConfirm={onRemove}
+            />
+          )}
+          {removeFailed && <Text role="alert">Couldn’t delete the card. Try again in a moment.</Text>}
+        </MwRow>
+        <Button variant="outline" data-agent-hidden="" onClick={onClose}>
+          Close
+        </Button>
+      </MwDialogFooter>
+    </OpenDialog>
   )
 }
 

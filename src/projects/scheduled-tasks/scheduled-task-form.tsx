@@ -7,8 +7,7 @@ import { Textarea } from '#design/fields/textarea.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { DialogHeading, MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { OpenDialog } from '#design/overlays/dialog.tsx'
 import type { Trigger } from '#modules/trigger/data.ts'
 import { CancelButton } from '#src/forms/cancel-button.tsx'
 import { copyText } from '#src/forms/copy-text.ts'
@@ -88,56 +87,54 @@ export function ScheduledTaskForm({ placeId, task, onClose, onSaved }: Scheduled
     status === 'overtaken' && <OvertakenNotice theirs={base} onKeepMine={() => void submit()} onTakeTheirs={revert} />
   const { kind, name, what } = draft
   return (
-    <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent initialFocus="[name=name]" data-follow-ignore="">
-        <DialogForm
-          onSubmit={event => {
-            event.preventDefault()
-            if (!isOvertaken) void submit()
-          }}
-        >
-          <DialogHeading title={titles[kind][task ? 'edit' : 'make']}>
-            Each run starts a thread in this project with these words.
-          </DialogHeading>
-          <MwDialogBody>
-            {!task && <KindField draft={draft} onChange={change} />}
-            <Field>
-              <MwFieldLabel>Name</MwFieldLabel>
-              <Input
-                name="name"
-                placeholder="Daily recap"
-                maxLength={MAX_CHARS.name}
-                value={name}
-                onValueChange={write('name')}
-              />
-              {overtaken(changed.name)}
-            </Field>
-            <Field>
-              <MwFieldLabel>What to do</MwFieldLabel>
-              <Textarea
-                name="what"
-                rows={4}
-                placeholder="Summarize yesterday’s check-ins and post what stands out."
-                maxLength={MAX_CHARS.what}
-                value={what}
-                onValueChange={write('what')}
-              />
-              {overtaken(changed.what)}
-            </Field>
-            {kind === 'schedule' && <RepeatFields draft={draft} onChange={next => change(whenOf(next))} />}
-            {kind === 'github' && <GithubField draft={draft} onChange={change} />}
-            {kind === 'webhook' && <TokenField draft={draft} taskId={task?.id} onChange={change} />}
-            <FailureCallout>{error}</FailureCallout>
-          </MwDialogBody>
-          <MwDialogFooter>
-            <CancelButton busy={isBusy} variant="ghost" onClick={onClose} />
-            <SubmitButton busy={isBusy} disabled={!draftIsComplete(draft)}>
-              {task ? 'Save' : 'Make task'}
-            </SubmitButton>
-          </MwDialogFooter>
-        </DialogForm>
-      </MwDialogContent>
-    </DialogRoot>
+    <OpenDialog onClose={onClose} initialFocus="[name=name]" data-follow-ignore="">
+      <DialogForm
+        onSubmit={event => {
+          event.preventDefault()
+          if (!isOvertaken) void submit()
+        }}
+      >
+        <DialogHeading title={titles[kind][task ? 'edit' : 'make']}>
+          Each run starts a thread in this project with these words.
+        </DialogHeading>
+        <MwDialogBody>
+          {!task && <KindField draft={draft} onChange={change} />}
+          <Field>
+            <MwFieldLabel>Name</MwFieldLabel>
+            <Input
+              name="name"
+              placeholder="Daily recap"
+              maxLength={MAX_CHARS.name}
+              value={name}
+              onValueChange={write('name')}
+            />
+            {overtaken(changed.name)}
+          </Field>
+          <Field>
+            <MwFieldLabel>What to do</MwFieldLabel>
+            <Textarea
+              name="what"
+              rows={4}
+              placeholder="Summarize yesterday’s check-ins and post what stands out."
+              maxLength={MAX_CHARS.what}
+              value={what}
+              onValueChange={write('what')}
+            />
+            {overtaken(changed.what)}
+          </Field>
+          {kind === 'schedule' && <RepeatFields draft={draft} onChange={next => change(whenOf(next))} />}
+          {kind === 'github' && <GithubField draft={draft} onChange={change} />}
+          {kind === 'webhook' && <TokenField draft={draft} taskId={task?.id} onChange={change} />}
+          <FailureCallout>{error}</FailureCallout>
+        </MwDialogBody>
+        <MwDialogFooter>
+          <CancelButton busy={isBusy} variant="ghost" onClick={onClose} />
+          <SubmitButton busy={isBusy} disabled={!draftIsComplete(draft)}>
+            {task ? 'Save' : 'Make task'}
+          </SubmitButton>
+        </MwDialogFooter>
+      </DialogForm>
+    </OpenDialog>
   )
 }
 

@@ -5,8 +5,7 @@ import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { MwDialogBody, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { OpenDialog } from '#design/overlays/dialog.tsx'
 import { CancelButton } from '#src/forms/cancel-button.tsx'
 import { useDialogWork } from '#src/forms/use-dialog-work.ts'
 import { MINE, textIn } from '#src/host/drafts/drafts.ts'
@@ -36,41 +35,39 @@ export function NewServerCardDialog({ projects, initialProjectId, onNewCard, onC
     if (project && title) void work.run(project)
   }
   return (
-    <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent render={<form onSubmit={submit} />} data-follow-ignore="">
-        <MwDialogHeader>
-          <MwDialogTitle>New card</MwDialogTitle>
-        </MwDialogHeader>
-        <MwDialogBody>
-          <Field disabled={isBusy}>
-            <MwFieldLabel>Title</MwFieldLabel>
-            <Input
-              name="title"
-              autoFocus
-              maxLength={MAX_TITLE}
-              placeholder="What needs doing?"
-              value={text.shown}
-              onValueChange={text.write}
-            />
-          </Field>
-          <Field disabled={isBusy}>
-            <MwFieldLabel>Project</MwFieldLabel>
-            <OptionSelect
-              label="Project"
-              options={projects.map(({ id, name }) => ({ value: id, label: name }))}
-              value={project?.id ?? null}
-              onChoose={setProjectId}
-            />
-          </Field>
-          <FailureCallout>{error}</FailureCallout>
-        </MwDialogBody>
-        <MwDialogFooter>
-          <CancelButton busy={isBusy} variant="ghost" onClick={onClose} />
-          <Button type="submit" disabled={isBusy || !title || !project}>
-            {isBusy ? 'Making…' : 'Make card'}
-          </Button>
-        </MwDialogFooter>
-      </MwDialogContent>
-    </DialogRoot>
+    <OpenDialog onClose={onClose} render={<form onSubmit={submit} />} data-follow-ignore="">
+      <MwDialogHeader>
+        <MwDialogTitle>New card</MwDialogTitle>
+      </MwDialogHeader>
+      <MwDialogBody>
+        <Field disabled={isBusy}>
+          <MwFieldLabel>Title</MwFieldLabel>
+          <Input
+            name="title"
+            autoFocus
+            maxLength={MAX_TITLE}
+            placeholder="What needs doing?"
+            value={text.shown}
+            onValueChange={text.write}
+          />
+        </Field>
+        <Field disabled={isBusy}>
+          <MwFieldLabel>Project</MwFieldLabel>
+          <OptionSelect
+            label="Project"
+            options={projects.map(({ id, name }) => ({ value: id, label: name }))}
+            value={project?.id ?? null}
+            onChoose={setProjectId}
+          />
+        </Field>
+        <FailureCallout>{error}</FailureCallout>
+      </MwDialogBody>
+      <MwDialogFooter>
+        <CancelButton busy={isBusy} variant="ghost" onClick={onClose} />
+        <Button type="submit" disabled={isBusy || !title || !project}>
+          {isBusy ? 'Making…' : 'Make card'}
+        </Button>
+      </MwDialogFooter>
+    </OpenDialog>
   )
 }

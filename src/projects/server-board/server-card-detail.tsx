@@ -12,12 +12,11 @@ import {
   MwDialogHeader,
   MwDialogTitle,
 } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { OpenDialog } from '#design/overlays/dialog.tsx'
 import { MwTicketStatus } from '#design/ticket/ticket-marks.tsx'
 import { MwTicketProperty } from '#design/ticket/ticket.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { type Card, cardStates } from '#modules/card/data.ts'
 import { cardStateLabels, cardStateStatus } from '#modules/card/labels.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
@@ -51,40 +50,38 @@ type ServerCardDetailProps = {
 export function ServerCardDetail({ row, ways, onMove, onClose }: ServerCardDetailProps) {
   const { card, project } = row
   return (
-    <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent size="wide" data-follow-ignore="">
-        <MwDialogHeader>
-          <MwDialogDescription>
-            <MwIcon name="kanban" size="small" /> {project.name} · {card.key}
-          </MwDialogDescription>
-          <MwDialogTitle>{card.title}</MwDialogTitle>
-        </MwDialogHeader>
-        <MwDialogBody>
-          <MwRow gap={3}>
-            <CardStatus card={card} onMove={project.canEdit ? onMove : undefined} />
-            <ServerCardMeta row={row} />
-          </MwRow>
-          <CardSource
-            card={card}
-            sourcePlaceName={ways.sourcePlaceName}
-            onOpenSourceMessage={ways.onOpenSourceMessage}
-            onClose={onClose}
-          />
-          {card.body && (
-            <Text as="p" style={{ whiteSpace: 'pre-wrap' }}>
-              {card.body}
-            </Text>
-          )}
-          <CardThreads key={card.id} row={row} ways={ways} />
-        </MwDialogBody>
-        <MwDialogFooter>
-          <Button variant="outline" size="small" onClick={() => ways.onOpenProject(project)}>
-            <MwIcon name="kanban" size="small" />
-            {`Open in ${project.name}`}
-          </Button>
-        </MwDialogFooter>
-      </MwDialogContent>
-    </DialogRoot>
+    <OpenDialog onClose={onClose} size="wide" data-follow-ignore="">
+      <MwDialogHeader>
+        <MwDialogDescription>
+          <MwIcon name="kanban" size="small" /> {project.name} · {card.key}
+        </MwDialogDescription>
+        <MwDialogTitle>{card.title}</MwDialogTitle>
+      </MwDialogHeader>
+      <MwDialogBody>
+        <MwRow gap={3}>
+          <CardStatus card={card} onMove={project.canEdit ? onMove : undefined} />
+          <ServerCardMeta row={row} />
+        </MwRow>
+        <CardSource
+          card={card}
+          sourcePlaceName={ways.sourcePlaceName}
+          onOpenSourceMessage={ways.onOpenSourceMessage}
+          onClose={onClose}
+        />
+        {card.body && (
+          <Text as="p" style={{ whiteSpace: 'pre-wrap' }}>
+            {card.body}
+          </Text>
+        )}
+        <CardThreads key={card.id} row={row} ways={ways} />
+      </MwDialogBody>
+      <MwDialogFooter>
+        <Button variant="outline" size="small" onClick={() => ways.onOpenProject(project)}>
+          <MwIcon name="kanban" size="small" />
+          {`Open in ${project.name}`}
+        </Button>
+      </MwDialogFooter>
+    </OpenDialog>
   )
 }
 

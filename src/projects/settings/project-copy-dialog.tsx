@@ -3,9 +3,8 @@ import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { DialogHeading, MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { OpenDialog } from '#design/overlays/dialog.tsx'
 import { Text } from '#design/type/text.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { CancelButton } from '#src/forms/cancel-button.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
@@ -67,44 +66,42 @@ export function ProjectCopyDialog(props: ProjectCopyDialogProps) {
     if (name.text.trim()) void copy()
   }
   return (
-    <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent render={<form onSubmit={submit} />}>
-        <DialogHeading title={words.title}>{words.description}</DialogHeading>
-        <MwDialogBody>
+    <OpenDialog onClose={onClose} render={<form onSubmit={submit} />}>
+      <DialogHeading title={words.title}>{words.description}</DialogHeading>
+      <MwDialogBody>
+        <Field disabled={isBusy}>
+          <MwFieldLabel>{words.label}</MwFieldLabel>
+          <Input
+            id={`${words.id}-name`}
+            autoFocus
+            maxLength={MAX_CHARS.name}
+            placeholder={words.placeholder}
+            value={name.shown}
+            onValueChange={name.write}
+          />
+        </Field>
+        {kind === 'template' && (
           <Field disabled={isBusy}>
-            <MwFieldLabel>{words.label}</MwFieldLabel>
-            <Input
-              id={`${words.id}-name`}
-              autoFocus
-              maxLength={MAX_CHARS.name}
-              placeholder={words.placeholder}
-              value={name.shown}
-              onValueChange={name.write}
+            <MwFieldLabel>
+              Description <Text muted>(optional)</Text>
+            </MwFieldLabel>
+            <Textarea
+              id={`${words.id}-description`}
+              rows={3}
+              maxLength={MAX_CHARS.description}
+              placeholder="What this setup is for."
+              value={description.shown}
+              onValueChange={description.write}
             />
           </Field>
-          {kind === 'template' && (
-            <Field disabled={isBusy}>
-              <MwFieldLabel>
-                Description <Text muted>(optional)</Text>
-              </MwFieldLabel>
-              <Textarea
-                id={`${words.id}-description`}
-                rows={3}
-                maxLength={MAX_CHARS.description}
-                placeholder="What this setup is for."
-                value={description.shown}
-                onValueChange={description.write}
-              />
-            </Field>
-          )}
-        </MwDialogBody>
-        <MwDialogFooter>
-          <CancelButton busy={isBusy} variant="ghost" onClick={onClose} />
-          <SubmitButton busy={isBusy} disabled={!name.shown.trim()}>
-            {isBusy ? words.busy : words.action}
-          </SubmitButton>
-        </MwDialogFooter>
-      </MwDialogContent>
-    </DialogRoot>
+        )}
+      </MwDialogBody>
+      <MwDialogFooter>
+        <CancelButton busy={isBusy} variant="ghost" onClick={onClose} />
+        <SubmitButton busy={isBusy} disabled={!name.shown.trim()}>
+          {isBusy ? words.busy : words.action}
+        </SubmitButton>
+      </MwDialogFooter>
+    </OpenDialog>
   )
 }

@@ -3,7 +3,7 @@ import { Button } from '#design/button/button.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { MwDialogContent, OpenDialog } from '#design/overlays/dialog.tsx'
 import { Text } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import type { DeleteCheck } from '#src/backend/account-endpoints.ts'
@@ -41,55 +41,53 @@ export function DeleteAccountDialog(props: DeleteAccountDialogProps) {
     if (isComplete && !busy) onSubmit()
   }
   return (
-    <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent initialFocus="input">
-        <MwStack as="form" gap={4} noValidate data-agent-hidden="" onSubmit={submit}>
-          <DialogHeading title="Delete your account">This can't be undone.</DialogHeading>
-          {isOwner ? (
-            <>
-              <Text as="p">
-                You own {owned.length === 1 ? 'a server' : `${owned.length} servers`}: {owned.join(', ')}.
-              </Text>
-              <Text as="p">
-                Hand each one to a member from its settings, under People, or delete it. Then come back here.
-              </Text>
-            </>
-          ) : (
-            <>
-              <Text as="p">
-                What goes: your sign-in, profile, picture, bots you made (in every server), their routines, your
-                settings and your paid plan.
-              </Text>
-              <Text as="p">What stays: your past messages, shown as "Deleted user", with the files in them.</Text>
-              <Proof {...props} />
-              <Input
-                aria-label="Type DELETE to confirm"
-                placeholder="Type DELETE to confirm"
-                autoCapitalize="characters"
-                autoComplete="off"
-                spellCheck={false}
-                value={confirm}
-                onValueChange={onConfirmChange}
-              />
-            </>
+    <OpenDialog onClose={onClose} initialFocus="input">
+      <MwStack as="form" gap={4} noValidate data-agent-hidden="" onSubmit={submit}>
+        <DialogHeading title="Delete your account">This can't be undone.</DialogHeading>
+        {isOwner ? (
+          <>
+            <Text as="p">
+              You own {owned.length === 1 ? 'a server' : `${owned.length} servers`}: {owned.join(', ')}.
+            </Text>
+            <Text as="p">
+              Hand each one to a member from its settings, under People, or delete it. Then come back here.
+            </Text>
+          </>
+        ) : (
+          <>
+            <Text as="p">
+              What goes: your sign-in, profile, picture, bots you made (in every server), their routines, your settings
+              and your paid plan.
+            </Text>
+            <Text as="p">What stays: your past messages, shown as "Deleted user", with the files in them.</Text>
+            <Proof {...props} />
+            <Input
+              aria-label="Type DELETE to confirm"
+              placeholder="Type DELETE to confirm"
+              autoCapitalize="characters"
+              autoComplete="off"
+              spellCheck={false}
+              value={confirm}
+              onValueChange={onConfirmChange}
+            />
+          </>
+        )}
+        <FormError>{error}</FormError>
+        <MwDialogFooter>
+          <CancelButton busy={busy} onClick={onClose} />
+          {!isOwner && (
+            <SubmitButton
+              variant="destructive"
+              busy={busy}
+              disabled={!isComplete}
+              data-agent-confirm="This can't be undone."
+            >
+              Delete account
+            </SubmitButton>
           )}
-          <FormError>{error}</FormError>
-          <MwDialogFooter>
-            <CancelButton busy={busy} onClick={onClose} />
-            {!isOwner && (
-              <SubmitButton
-                variant="destructive"
-                busy={busy}
-                disabled={!isComplete}
-                data-agent-confirm="This can't be undone."
-              >
-                Delete account
-              </SubmitButton>
-            )}
-          </MwDialogFooter>
-        </MwStack>
-      </MwDialogContent>
-    </DialogRoot>
+        </MwDialogFooter>
+      </MwStack>
+    </OpenDialog>
   )
 }
 

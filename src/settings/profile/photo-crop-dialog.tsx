@@ -6,7 +6,7 @@ import { IconButton } from '#design/button/icon-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { OpenDialog } from '#design/overlays/dialog.tsx'
 import { colorTokens, cornerTokens } from '#design/tokens/tokens.stylex.ts'
 import type { CropRect } from '#kit/image-cropper/crop-geometry.ts'
 import { cropToFile } from '#kit/image-cropper/crop-file.ts'
@@ -18,7 +18,6 @@ import {
   ImageCropperViewport,
   ImageCropperZoom,
 } from '#kit/image-cropper/image-cropper-parts.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { FormError } from '#src/forms/form-notes.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
 
@@ -45,49 +44,47 @@ export function PhotoCropDialog({ src, name = 'avatar', onCrop, onClose }: Photo
     else setFailed(true)
   })
   return (
-    <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent>
-        <DialogHeading title="Frame your photo">
-          Drag the picture to move it. Scroll or use the slider to zoom.
-        </DialogHeading>
-        <ImageCropperRoot
-          src={src}
-          aria-label="Profile photo"
-          mode="frame"
-          shape="circle"
-          aspectRatio={1}
-          maxZoom={MAX_ZOOM}
-          disabled={isSaving}
-          onCropChange={next => setCrop(next)}
-        >
-          <MwStack gap={4}>
-            <ImageCropperViewport {...stylex.props(styles.viewport)}>
-              <ImageCropperImage alt="The picture you picked" onError={() => setBroken(true)} />
-              <ImageCropperSelection {...stylex.props(styles.frame)} />
-            </ImageCropperViewport>
-            <MwRow wrap={false} gap={2}>
-              <MwIcon name="zoomOut" />
-              <ImageCropperZoom {...stylex.props(styles.zoom)} />
-              <MwIcon name="zoomIn" />
-              <ImageCropperRotate render={<IconButton icon="rotate" aria-label="Turn" title="Turn" />} />
-            </MwRow>
-          </MwStack>
-        </ImageCropperRoot>
-        <FormError>
-          {(isBroken && "That picture didn't load. Try another one.") ||
-            (hasFailed && "That picture couldn't be cropped. Try another one.")}
-        </FormError>
-        <MwDialogFooter>
-          <Button type="button" variant="outline" onClick={onClose}>
-            Cancel
-          </Button>
-          <Button type="button" disabled={isSaving} aria-busy={isSaving} onClick={() => void save()}>
-            <MwButtonSpinner />
-            Save photo
-          </Button>
-        </MwDialogFooter>
-      </MwDialogContent>
-    </DialogRoot>
+    <OpenDialog onClose={onClose}>
+      <DialogHeading title="Frame your photo">
+        Drag the picture to move it. Scroll or use the slider to zoom.
+      </DialogHeading>
+      <ImageCropperRoot
+        src={src}
+        aria-label="Profile photo"
+        mode="frame"
+        shape="circle"
+        aspectRatio={1}
+        maxZoom={MAX_ZOOM}
+        disabled={isSaving}
+        onCropChange={next => setCrop(next)}
+      >
+        <MwStack gap={4}>
+          <ImageCropperViewport {...stylex.props(styles.viewport)}>
+            <ImageCropperImage alt="The picture you picked" onError={() => setBroken(true)} />
+            <ImageCropperSelection {...stylex.props(styles.frame)} />
+          </ImageCropperViewport>
+          <MwRow wrap={false} gap={2}>
+            <MwIcon name="zoomOut" />
+            <ImageCropperZoom {...stylex.props(styles.zoom)} />
+            <MwIcon name="zoomIn" />
+            <ImageCropperRotate render={<IconButton icon="rotate" aria-label="Turn" title="Turn" />} />
+          </MwRow>
+        </MwStack>
+      </ImageCropperRoot>
+      <FormError>
+        {(isBroken && "That picture didn't load. Try another one.") ||
+          (hasFailed && "That picture couldn't be cropped. Try another one.")}
+      </FormError>
+      <MwDialogFooter>
+        <Button type="button" variant="outline" onClick={onClose}>
+          Cancel
+        </Button>
+        <Button type="button" disabled={isSaving} aria-busy={isSaving} onClick={() => void save()}>
+          <MwButtonSpinner />
+          Save photo
+        </Button>
+      </MwDialogFooter>
+    </OpenDialog>
   )
 }
 

@@ -3,8 +3,7 @@ import { Button } from '#design/button/button.tsx'
 import { AmountField } from '#design/fields/amount-field.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { OpenDialog } from '#design/overlays/dialog.tsx'
 import { formatMicros, toMicros } from '../billing/money.ts'
 
 const USUAL_LIMIT = 20
@@ -31,26 +30,24 @@ export function SpendLimitDialog({ name, hint, onClose, onSave }: SpendLimitDial
     save(limitMicros)
   }
   return (
-    <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent>
-        <MwStack as="form" gap={4} onSubmit={submit}>
-          <DialogHeading title={`${name}'s monthly limit`}>{hint}</DialogHeading>
-          <AmountField label="Limit each month" value={dollars} min={0} max={MAX_LIMIT} onValueChange={setDollars} />
-          <MwDialogFooter>
-            <Button
-              type="button"
-              variant="outline"
-              data-agent-confirm={`Takes ${name}'s limit away`}
-              onClick={() => save()}
-            >
-              No limit
-            </Button>
-            <Button type="submit" data-agent-confirm={`Sets ${name}'s limit to ${formatMicros(limitMicros)} a month`}>
-              Save
-            </Button>
-          </MwDialogFooter>
-        </MwStack>
-      </MwDialogContent>
-    </DialogRoot>
+    <OpenDialog onClose={onClose}>
+      <MwStack as="form" gap={4} onSubmit={submit}>
+        <DialogHeading title={`${name}'s monthly limit`}>{hint}</DialogHeading>
+        <AmountField label="Limit each month" value={dollars} min={0} max={MAX_LIMIT} onValueChange={setDollars} />
+        <MwDialogFooter>
+          <Button
+            type="button"
+            variant="outline"
+            data-agent-confirm={`Takes ${name}'s limit away`}
+            onClick={() => save()}
+          >
+            No limit
+          </Button>
+          <Button type="submit" data-agent-confirm={`Sets ${name}'s limit to ${formatMicros(limitMicros)} a month`}>
+            Save
+          </Button>
+        </MwDialogFooter>
+      </MwStack>
+    </OpenDialog>
   )
 }

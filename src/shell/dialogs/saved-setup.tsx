@@ -2,10 +2,9 @@ import * as stylex from '@stylexjs/stylex'
 import { Button } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { OpenDialog } from '#design/overlays/dialog.tsx'
 import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Meta } from '#design/type/text.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { ChannelPane } from '#src/channels/pane/channel-pane.tsx'
 import { ChannelRoom } from '#src/channels/room/channel-room.tsx'
 import { ConversationIntro } from '#src/conversation/system-rows/conversation-notes.tsx'
@@ -24,48 +23,47 @@ export function SavedSetup({ request: { dmId, name, at }, workspace, onClose }: 
     navigate(path)
   }
   return (
-    <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent
-        flush
-        showCloseButton={false}
-        aria-label={TITLE}
-        aria-description={`How ${name} was set up. This request is closed.`}
-      >
-        <div {...stylex.props(styles.chat)}>
-          <AppNavigateContext value={follow}>
-            <ChannelRoom room={`dm:${dmId}`} channelId={dmId} pendingSends={pendingSends}>
-              {room => (
-                <ChannelPane
-                  setup
-                  dm
-                  me={me}
-                  room={room}
-                  channel={{ _id: dmId, name: TITLE }}
-                  heading={TITLE}
-                  titleIcon={null}
-                  composerLabel="Say what the bot should do"
-                  intro={<ConversationIntro description={`How ${name} was set up.`} />}
-                  trailing={<IconButton icon="close" type="button" aria-label="Close" onClick={onClose} />}
-                  closed={
-                    <div {...stylex.props(styles.closed)}>
-                      <Meta as="p" {...stylex.props(styles.note)}>
-                        <MwIcon name="lock" size="small" />
-                        Saved {formatShortDate(at)}. This request is closed.
-                      </Meta>
-                      {bot && (
-                        <Button variant="outline" size="small" onClick={() => openSetup(bot.channel_id, bot)}>
-                          Change {name}
-                        </Button>
-                      )}
-                    </div>
-                  }
-                />
-              )}
-            </ChannelRoom>
-          </AppNavigateContext>
-        </div>
-      </MwDialogContent>
-    </DialogRoot>
+    <OpenDialog
+      onClose={onClose}
+      flush
+      showCloseButton={false}
+      aria-label={TITLE}
+      aria-description={`How ${name} was set up. This request is closed.`}
+    >
+      <div {...stylex.props(styles.chat)}>
+        <AppNavigateContext value={follow}>
+          <ChannelRoom room={`dm:${dmId}`} channelId={dmId} pendingSends={pendingSends}>
+            {room => (
+              <ChannelPane
+                setup
+                dm
+                me={me}
+                room={room}
+                channel={{ _id: dmId, name: TITLE }}
+                heading={TITLE}
+                titleIcon={null}
+                composerLabel="Say what the bot should do"
+                intro={<ConversationIntro description={`How ${name} was set up.`} />}
+                trailing={<IconButton icon="close" type="button" aria-label="Close" onClick={onClose} />}
+                closed={
+                  <div {...stylex.props(styles.closed)}>
+                    <Meta as="p" {...stylex.props(styles.note)}>
+                      <MwIcon name="lock" size="small" />
+                      Saved {formatShortDate(at)}. This request is closed.
+                    </Meta>
+                    {bot && (
+                      <Button variant="outline" size="small" onClick={() => openSetup(bot.channel_id, bot)}>
+                        Change {name}
+                      </Button>
+                    )}
+                  </div>
+                }
+              />
+            )}
+          </ChannelRoom>
+        </AppNavigateContext>
+      </div>
+    </OpenDialog>
   )
 }
 

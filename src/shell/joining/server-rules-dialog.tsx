@@ -1,8 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { Button } from '#design/button/button.tsx'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { OpenDialog } from '#design/overlays/dialog.tsx'
 import { RulesBox } from './rules-box.tsx'
 
 type ServerRulesDialogProps = {
@@ -14,20 +13,18 @@ type ServerRulesDialogProps = {
 
 /** Asks a newcomer to accept a server's rules. */
 export const ServerRulesDialog = ({ serverName, rules, onAccept, onClose }: ServerRulesDialogProps) => (
-  <DialogRoot open onOpenChange={open => !open && onClose()}>
-    <MwDialogContent initialFocus="[data-accept]">
-      <DialogHeading title={`${serverName}'s rules`}>Accept them to join.</DialogHeading>
-      <RulesBox className={scrolling}>{rules}</RulesBox>
-      <MwDialogFooter>
-        <Button variant="outline" onClick={onClose}>
-          Cancel
-        </Button>
-        <Button data-accept="" data-agent-confirm={`Accepts ${serverName}'s rules and joins`} onClick={onAccept}>
-          Accept and join
-        </Button>
-      </MwDialogFooter>
-    </MwDialogContent>
-  </DialogRoot>
+  <OpenDialog onClose={onClose} initialFocus="[data-accept]">
+    <DialogHeading title={`${serverName}'s rules`}>Accept them to join.</DialogHeading>
+    <RulesBox className={scrolling}>{rules}</RulesBox>
+    <MwDialogFooter>
+      <Button variant="outline" onClick={onClose}>
+        Cancel
+      </Button>
+      <Button data-accept="" data-agent-confirm={`Accepts ${serverName}'s rules and joins`} onClick={onAccept}>
+        Accept and join
+      </Button>
+    </MwDialogFooter>
+  </OpenDialog>
 )
 
 const styles = stylex.create({ scrolling: { overflowY: 'auto' } })

@@ -2,8 +2,7 @@ import type { ReactNode, SubmitEvent } from 'react'
 import { Button, type ButtonProps } from '#design/button/button.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { OpenDialog } from '#design/overlays/dialog.tsx'
 import { FormError } from '#src/forms/form-notes.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
 
@@ -34,22 +33,20 @@ export function AccountDialog(props: AccountDialogProps) {
     if (complete && !busy) onSubmit()
   }
   return (
-    <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent initialFocus="input">
-        <MwStack as="form" gap={4} noValidate data-agent-hidden="" onSubmit={submit}>
-          <DialogHeading title={title}>{description}</DialogHeading>
-          <MwStack gap={3}>{children}</MwStack>
-          <FormError>{error}</FormError>
-          <MwDialogFooter>
-            <Button type="button" variant="ghost" disabled={busy && props.other !== undefined} onClick={onClick}>
-              {label}
-            </Button>
-            <SubmitButton busy={busy} disabled={!complete}>
-              {action}
-            </SubmitButton>
-          </MwDialogFooter>
-        </MwStack>
-      </MwDialogContent>
-    </DialogRoot>
+    <OpenDialog onClose={onClose} initialFocus="input">
+      <MwStack as="form" gap={4} noValidate data-agent-hidden="" onSubmit={submit}>
+        <DialogHeading title={title}>{description}</DialogHeading>
+        <MwStack gap={3}>{children}</MwStack>
+        <FormError>{error}</FormError>
+        <MwDialogFooter>
+          <Button type="button" variant="ghost" disabled={busy && props.other !== undefined} onClick={onClick}>
+            {label}
+          </Button>
+          <SubmitButton busy={busy} disabled={!complete}>
+            {action}
+          </SubmitButton>
+        </MwDialogFooter>
+      </MwStack>
+    </OpenDialog>
   )
 }

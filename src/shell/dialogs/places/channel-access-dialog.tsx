@@ -4,9 +4,8 @@ import { MwSegmentedControlItem, SegmentedControl } from '#design/choices/segmen
 import { MwRow } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { OpenDialog } from '#design/overlays/dialog.tsx'
 import { Text } from '#design/type/text.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { memberLook } from '#src/people/looks/member-look.ts'
 import type { ChatNativeMember } from '#src/places/directory/chat-member.ts'
 import { type ChannelAccess, personSubject, roleSubject, roleSubjects } from './channel-access.ts'
@@ -56,41 +55,39 @@ export function ChannelAccessDialog(props: ChannelAccessDialogProps) {
   }
 
   return (
-    <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent data-follow-ignore="">
-        <DialogHeading title={`Who can see ${project ? name : `#${name}`}`}>
-          {isPrivate
-            ? `Only the people and roles you pick can see this ${kind}. The owner and admins can always see it.`
-            : `Everyone in the server can see this ${kind}.`}
-        </DialogHeading>
-        <MwRow>
-          <SegmentedControl
-            aria-label="Who can see it"
-            value={isPrivate ? 'chosen' : 'everyone'}
-            onValueChange={value => setChosen(value === 'chosen')}
-          >
-            <MwSegmentedControlItem value="everyone">Everyone</MwSegmentedControlItem>
-            <MwSegmentedControlItem value="chosen">Chosen people</MwSegmentedControlItem>
-          </SegmentedControl>
-        </MwRow>
-        {isPrivate && (
-          <ViewersPicker roles={roles} people={people} picked={picked} onRetry={onRetry} onChange={setChanged} />
-        )}
-        {isShutOut && (
-          <Callout variant="warning">
-            <MwCalloutDescription>
-              You aren’t picked. Once you save, you can’t see this {kind} any more, nor open it again.
-            </MwCalloutDescription>
-          </Callout>
-        )}
-        <MwDialogFooter justify="between">
-          <Text muted>{isPrivate && picked && countText(picked.length)}</Text>
-          <Button disabled={!picked} onClick={save}>
-            Save
-          </Button>
-        </MwDialogFooter>
-      </MwDialogContent>
-    </DialogRoot>
+    <OpenDialog onClose={onClose} data-follow-ignore="">
+      <DialogHeading title={`Who can see ${project ? name : `#${name}`}`}>
+        {isPrivate
+          ? `Only the people and roles you pick can see this ${kind}. The owner and admins can always see it.`
+          : `Everyone in the server can see this ${kind}.`}
+      </DialogHeading>
+      <MwRow>
+        <SegmentedControl
+          aria-label="Who can see it"
+          value={isPrivate ? 'chosen' : 'everyone'}
+          onValueChange={value => setChosen(value === 'chosen')}
+        >
+          <MwSegmentedControlItem value="everyone">Everyone</MwSegmentedControlItem>
+          <MwSegmentedControlItem value="chosen">Chosen people</MwSegmentedControlItem>
+        </SegmentedControl>
+      </MwRow>
+      {isPrivate && (
+        <ViewersPicker roles={roles} people={people} picked={picked} onRetry={onRetry} onChange={setChanged} />
+      )}
+      {isShutOut && (
+        <Callout variant="warning">
+          <MwCalloutDescription>
+            You aren’t picked. Once you save, you can’t see this {kind} any more, nor open it again.
+          </MwCalloutDescription>
+        </Callout>
+      )}
+      <MwDialogFooter justify="between">
+        <Text muted>{isPrivate && picked && countText(picked.length)}</Text>
+        <Button disabled={!picked} onClick={save}>
+          Save
+        </Button>
+      </MwDialogFooter>
+    </OpenDialog>
   )
 }
 

@@ -1,6 +1,5 @@
 import { DialogHeading } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { OpenDialog } from '#design/overlays/dialog.tsx'
 import { InviteLinkRow } from '#src/places/servers/invite-link-row.tsx'
 
 type ResetCodeDialogProps = {
@@ -13,13 +12,11 @@ type ResetCodeDialogProps = {
 
 /** Shows the code by which a member can choose a new password. */
 export const ResetCodeDialog = ({ name, code, onCopy, onClose }: ResetCodeDialogProps) => (
-  <DialogRoot open onOpenChange={open => !open && onClose()}>
-    <MwDialogContent data-agent-hidden="" initialFocus="[data-copy]">
-      <DialogHeading title={`Reset code for ${name}`}>
-        Send {name} this code in a message or a call. They type it under "Forgot password?" on the sign-in screen and
-        pick a new password. It works once, for a day.
-      </DialogHeading>
-      <InviteLinkRow label="Reset code" value={code} onCopy={onCopy} />
-    </MwDialogContent>
-  </DialogRoot>
+  <OpenDialog onClose={onClose} data-agent-hidden="" initialFocus="[data-copy]">
+    <DialogHeading title={`Reset code for ${name}`}>
+      Send {name} this code in a message or a call. They type it under "Forgot password?" on the sign-in screen and pick
+      a new password. It works once, for a day.
+    </DialogHeading>
+    <InviteLinkRow label="Reset code" value={code} onCopy={onCopy} />
+  </OpenDialog>
 )

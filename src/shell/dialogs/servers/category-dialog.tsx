@@ -2,10 +2,9 @@ import { useState } from 'react'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwCommandGroupLabel, MwCommandList, MwCommandOption } from '#design/menus/command.tsx'
 import { DialogHeading } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { OpenDialog } from '#design/overlays/dialog.tsx'
 import { Meta } from '#design/type/text.tsx'
 import { CommandGroup } from '#kit/collections/command/command-parts.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { InlineCommand, InlineCommandInput } from '../inline-command.tsx'
 
 type CategoryPickerProps = {
@@ -23,20 +22,18 @@ type CategoryDialogProps = CategoryPickerProps & {
 
 /** Puts a channel under one of the list's headings, or under a new one. */
 export const CategoryDialog = ({ channel, onPick, onClose, ...rest }: CategoryDialogProps) => (
-  <DialogRoot open onOpenChange={open => !open && onClose()}>
-    <MwDialogContent initialFocus="input">
-      <DialogHeading title={`Move ${channel} to a category`}>
-        Channels in a category are listed under its name.
-      </DialogHeading>
-      <CategoryPicker
-        {...rest}
-        onPick={category => {
-          onPick(category)
-          onClose()
-        }}
-      />
-    </MwDialogContent>
-  </DialogRoot>
+  <OpenDialog onClose={onClose} initialFocus="input">
+    <DialogHeading title={`Move ${channel} to a category`}>
+      Channels in a category are listed under its name.
+    </DialogHeading>
+    <CategoryPicker
+      {...rest}
+      onPick={category => {
+        onPick(category)
+        onClose()
+      }}
+    />
+  </OpenDialog>
 )
 
 const MAX_CATEGORY_CHARS = 100

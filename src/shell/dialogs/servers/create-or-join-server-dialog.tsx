@@ -5,9 +5,8 @@ import { Input } from '#design/fields/input.tsx'
 import { Item, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { OpenDialog } from '#design/overlays/dialog.tsx'
 import { MwTabsList, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { CancelButton } from '#src/forms/cancel-button.tsx'
@@ -89,58 +88,56 @@ export function ServerDialog(props: ServerDialogProps) {
   }
 
   return (
-    <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent initialFocus="input">
-        <MwStack as="form" gap={4} noValidate onSubmit={submit}>
-          <DialogHeading title={title}>{description}</DialogHeading>
-          <Tabs value={tab} onValueChange={next => onTabChange(next === 'join' ? 'join' : 'create')}>
-            <MwTabsList aria-label="Create or join" fill followHover>
-              <MwTabsTab value="create" disabled={isBusy}>
-                Create
-              </MwTabsTab>
-              <MwTabsTab value="join" disabled={isBusy}>
-                Join
-              </MwTabsTab>
-            </MwTabsList>
-          </Tabs>
-          {tab === 'create' ? (
-            <Field>
-              <MwFieldLabel>Server name</MwFieldLabel>
-              <Input
-                ref={selectAll}
-                placeholder="Weekend Hackers"
-                maxLength={MAX_NAME_CHARS}
-                disabled={isBusy}
-                value={name}
-                onValueChange={setName}
-              />
-            </Field>
-          ) : (
-            <MwStack align="start">
-              <InviteCodeInput
-                value={text}
-                onValueChange={onTextChange}
-                disabled={isBusy}
-                invalid={preview === null}
-                busy={code !== null && preview === undefined}
-              />
-              <InviteResult isCode={text.trim() === '' || code !== null} preview={preview} />
-              {onFind && (
-                <Button type="button" variant="link" size="inline" disabled={isBusy} onClick={onFind}>
-                  No invite? Find a public server
-                </Button>
-              )}
-            </MwStack>
-          )}
-          <MwDialogFooter>
-            <CancelButton busy={isBusy} onClick={onClose} />
-            <SubmitButton busy={isBusy} disabled={!isComplete}>
-              {isBusy ? busy : action}
-            </SubmitButton>
-          </MwDialogFooter>
-        </MwStack>
-      </MwDialogContent>
-    </DialogRoot>
+    <OpenDialog onClose={onClose} initialFocus="input">
+      <MwStack as="form" gap={4} noValidate onSubmit={submit}>
+        <DialogHeading title={title}>{description}</DialogHeading>
+        <Tabs value={tab} onValueChange={next => onTabChange(next === 'join' ? 'join' : 'create')}>
+          <MwTabsList aria-label="Create or join" fill followHover>
+            <MwTabsTab value="create" disabled={isBusy}>
+              Create
+            </MwTabsTab>
+            <MwTabsTab value="join" disabled={isBusy}>
+              Join
+            </MwTabsTab>
+          </MwTabsList>
+        </Tabs>
+        {tab === 'create' ? (
+          <Field>
+            <MwFieldLabel>Server name</MwFieldLabel>
+            <Input
+              ref={selectAll}
+              placeholder="Weekend Hackers"
+              maxLength={MAX_NAME_CHARS}
+              disabled={isBusy}
+              value={name}
+              onValueChange={setName}
+            />
+          </Field>
+        ) : (
+          <MwStack align="start">
+            <InviteCodeInput
+              value={text}
+              onValueChange={onTextChange}
+              disabled={isBusy}
+              invalid={preview === null}
+              busy={code !== null && preview === undefined}
+            />
+            <InviteResult isCode={text.trim() === '' || code !== null} preview={preview} />
+            {onFind && (
+              <Button type="button" variant="link" size="inline" disabled={isBusy} onClick={onFind}>
+                No invite? Find a public server
+              </Button>
+            )}
+          </MwStack>
+        )}
+        <MwDialogFooter>
+          <CancelButton busy={isBusy} onClick={onClose} />
+          <SubmitButton busy={isBusy} disabled={!isComplete}>
+            {isBusy ? busy : action}
+          </SubmitButton>
+        </MwDialogFooter>
+      </MwStack>
+    </OpenDialog>
   )
 }
 

@@ -7,8 +7,7 @@ import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { MwGrid } from '#design/layout/stacks.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { OpenDialog } from '#design/overlays/dialog.tsx'
 import { defaultInviteOptions, type InviteOptions } from '#modules/member/invite-options.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { InviteLinkRow } from '#src/places/servers/invite-link-row.tsx'
@@ -47,43 +46,46 @@ export function InviteDialog(props: InviteDialogProps) {
   }, [link])
 
   return (
-    <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent data-follow-ignore="" ref={content} initialFocus={isLinkShown ? '[data-copy]' : '[data-create]'}>
-        <DialogHeading title={fromDms ? 'Invite a friend to a server' : `Invite people to ${serverName}`}>
-          {fromDms
-            ? describeFriends(selected?.name ?? serverName, servers.length > 1)
-            : 'Anyone with the link can join until it ends. It shows them the server and how to get harborloom.'}
-        </DialogHeading>
-        {servers.length > 1 && onServerChange && (
-          <Field>
-            <MwFieldLabel>Server</MwFieldLabel>
-            <OptionSelect
-              label="Server"
-              options={servers.map(({ id, name }) => ({ value: id, label: name }))}
-              value={selected?.id ?? null}
-              disabled={isBusy}
-              onChoose={onServerChange}
-            />
-          </Field>
-        )}
-        {isLinkShown && <InviteLinkRow label="Invite link" value={link} onCopy={onCopy} />}
-        {onSettings && <InviteSettings settings={settings} disabled={isBusy} onChange={onSettings} />}
-        <FailureCallout>{error}</FailureCallout>
-        {onCreate && (
-          <MwDialogFooter>
-            <Button variant="outline" onClick={onClose}>
-              {link === undefined ? 'Cancel' : 'Done'}
+    <OpenDialog
+      onClose={onClose}
+      data-follow-ignore=""
+      ref={content}
+      initialFocus={isLinkShown ? '[data-copy]' : '[data-create]'}
+    >
+      <DialogHeading title={fromDms ? 'Invite a friend to a server' : `Invite people to ${serverName}`}>
+        {fromDms
+          ? describeFriends(selected?.name ?? serverName, servers.length > 1)
+          : 'Anyone with the link can join until it ends. It shows them the server and how to get harborloom.'}
+      </DialogHeading>
+      {servers.length > 1 && onServerChange && (
+        <Field>
+          <MwFieldLabel>Server</MwFieldLabel>
+          <OptionSelect
+            label="Server"
+            options={servers.map(({ id, name }) => ({ value: id, label: name }))}
+            value={selected?.id ?? null}
+            disabled={isBusy}
+            onChoose={onServerChange}
+          />
+        </Field>
+      )}
+      {isLinkShown && <InviteLinkRow label="Invite link" value={link} onCopy={onCopy} />}
+      {onSettings && <InviteSettings settings={settings} disabled={isBusy} onChange={onSettings} />}
+      <FailureCallout>{error}</FailureCallout>
+      {onCreate && (
+        <MwDialogFooter>
+          <Button variant="outline" onClick={onClose}>
+            {link === undefined ? 'Cancel' : 'Done'}
+          </Button>
+          {link === undefined && (
+            <Button data-create="" disabled={isBusy} aria-busy={isBusy} onClick={() => void create()}>
+              <MwButtonSpinner />
+              Create invite link
             </Button>
-            {link === undefined && (
-              <Button data-create="" disabled={isBusy} aria-busy={isBusy} onClick={() => void create()}>
-                <MwButtonSpinner />
-                Create invite link
-              </Button>
-            )}
-          </MwDialogFooter>
-        )}
-      </MwDialogContent>
-    </DialogRoot>
+          )}
+        </MwDialogFooter>
+      )}
+    </OpenDialog>
   )
 }
 

@@ -1,8 +1,7 @@
 import { Button } from '#design/button/button.tsx'
 import { MwGrid } from '#design/layout/stacks.tsx'
 import { DialogHeading } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { OpenDialog } from '#design/overlays/dialog.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
 
 /** How long a member may have to wait between two messages. */
@@ -31,25 +30,23 @@ export function SlowModeDialog({ channel, current, onPick, onClose }: SlowModeDi
     onClose()
   })
   return (
-    <DialogRoot open onOpenChange={open => !open && onClose()}>
-      <MwDialogContent initialFocus="[aria-pressed=true]">
-        <DialogHeading title={`Slow mode in #${channel}`}>
-          How long a member waits between their messages here. The owner, admins and moderators don't wait.
-        </DialogHeading>
-        <MwGrid columns={2}>
-          {slowModeSteps.map(({ seconds, label }) => (
-            <Button
-              key={seconds}
-              variant={seconds === current ? 'primary' : 'outline'}
-              aria-pressed={seconds === current}
-              disabled={isBusy}
-              onClick={() => void pick(seconds)}
-            >
-              {label}
-            </Button>
-          ))}
-        </MwGrid>
-      </MwDialogContent>
-    </DialogRoot>
+    <OpenDialog onClose={onClose} initialFocus="[aria-pressed=true]">
+      <DialogHeading title={`Slow mode in #${channel}`}>
+        How long a member waits between their messages here. The owner, admins and moderators don't wait.
+      </DialogHeading>
+      <MwGrid columns={2}>
+        {slowModeSteps.map(({ seconds, label }) => (
+          <Button
+            key={seconds}
+            variant={seconds === current ? 'primary' : 'outline'}
+            aria-pressed={seconds === current}
+            disabled={isBusy}
+            onClick={() => void pick(seconds)}
+          >
+            {label}
+          </Button>
+        ))}
+      </MwGrid>
+    </OpenDialog>
   )
 }
