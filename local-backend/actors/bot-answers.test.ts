@@ -100,7 +100,8 @@ test('a private channel’s bot is for those who see it, and comes and goes with
   await ann.call(capability, 'revoke', seeing)
   expect(await botsFor(ann, hiring)).toEqual([])
   await ann.call(capability, 'grant', seeing)
-  expect(await botsFor(ann, hiring)).toEqual(['Mole'])
+  await ann.call(bot, 'create', { name: 'Watch', job: 'See to the whole server', placeId: scopeId })
+  expect(await botsFor(ann, hiring)).toEqual(['Watch', 'Mole'])
 })
 
 test('a bot leads a person over their own screen, until its tour is over or the person stops it', async () => {

@@ -4,7 +4,7 @@ import { mentionsName } from '#src/lib/mentions.ts'
 import { botsIn } from '../places/bots.ts'
 import { messagesIn } from '../places/messages.ts'
 import type { Place } from '../places/places.ts'
-import { bareId, bots, isBroughtTo, seesChannel } from '../places/places.ts'
+import { bareId } from '../places/places.ts'
 import { mayAround } from '../places/scopes.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
@@ -84,7 +84,7 @@ const answer = definePlay('bot answers', ({ part, ...scene }: Scene & { part: Pa
 
 /** Lets the bots that a message is meant for answer it. Without them it is for the project of the channel, if it has one. */
 export function hearMessage(change: Change, place: Place, heard: Message) {
-  const here = botsAt(change.store, place)
+  const here = botsIn(change.store, 'chat' in place ? place.id : place.channel.id).filter(({ paused }) => !paused)
   const isLongAgo = Date.parse(heard.at) < Date.now() - 60_000
   if (heard.kind !== 'text' || isLongAgo) return
   if (!mayAround(change.store, heard.author.id, place.id, 'can_ask_bots')) return
@@ -110,16 +110,6 @@ function hasFailed(store: Store, placeId: string, text: string): boolean {
   return [...said.values()].some(
     ({ message: { data, replyTo } }) => data?.status === 'error' && said.get(replyTo ?? '')?.message.text === text,
   )
-}
-
-function botsAt(store: Store, place: Place): Bot[] {
-  const there =
-    'chat' in place
-      ? botsIn(store, place.id)
-      : [...bots(store).values()].filter(
-          bot => isBroughtTo(bot, place.channel) && seesChannel(store, bot.id, place.channel),
-        )
-  return there.filter(({ paused }) => !paused)
 }
 
 function isMeant(store: Store, place: Place, { text, replyTo }: Message, { id, name }: Bot): boolean {

@@ -2,7 +2,7 @@ import { bot } from '#modules/bot/contract.ts'
 import type { Bot } from '#modules/bot/data.ts'
 import { accounts, nameOf, putAccount } from '../people/accounts.ts'
 import { tellAcquaintances } from '../places/acquaintances.ts'
-import { botDecisions, botsIn, changeBot, enterPlace, leavePlace } from '../places/bots.ts'
+import { botDecisions, botsIn, changeBot, enterPlace, leavePlace, serverOf } from '../places/bots.ts'
 import { tellPlace } from '../places/place-lines.ts'
 import { bots } from '../places/places.ts'
 import { checkScope, mayAround, seesScope } from '../places/scopes.ts'
@@ -56,7 +56,7 @@ export const botModule = defineHandlers(bot, {
   leave({ id, placeId }, context) {
     const { userId, refuse, emit } = context
     const known = ownBot(context, id)
-    if (known.placeId === placeId) throw refuse('HOME_PLACE')
+    if ([placeId, `server:${serverOf(context.store, placeId)}`].includes(known.placeId)) throw refuse('HOME_PLACE')
     if (!botsIn(context.store, placeId).includes(known)) return known
     const alsoIn = known.alsoIn.filter(place => place !== placeId)
     tellAcquaintances(context, id)

@@ -17,17 +17,23 @@ export const botTemplates = (store: Store) => store.table<BotTemplate>('botTempl
 /** How the bots of a place decided whether to answer. */
 export const botDecisions = (store: Store, placeId: string) => store.table<BotDecision>(`botDecisions ${placeId}`)
 
-/** The bots of a channel, project or direct chat, or those of a whole server in the places that the viewer sees. */
+/**
+ * The bots of a channel, project or direct chat, or those of a whole server in the places that the viewer sees. Those at
+ * home in the server are in each of its channels.
+ */
 export function botsIn(store: Store, wanted: string, viewerId?: string): Bot[] {
   const all = [...bots(store).values()]
   const chat = chatAt(store, wanted)
   if (chat) return all.filter(({ id }) => chat.members.some(member => member.id === id))
-  return all.filter(({ id, placeId, alsoIn }) =>
-    [placeId, ...alsoIn].some(
-      place =>
-        (bareId(place) === bareId(wanted) || `server:${serverOf(store, place)}` === wanted) &&
-        [id, viewerId ?? id].every(who => seesScope(store, who, place)),
-    ),
+  const server = `server:${serverOf(store, wanted)}`
+  const isThere = (place: string) =>
+    place === server || bareId(place) === bareId(wanted) || `server:${serverOf(store, place)}` === wanted
+  return all.filter(
+    ({ id, placeId, alsoIn }) =>
+      seesScope(store, id, wanted) &&
+      [placeId, ...alsoIn].some(
+        place => isThere(place) && [id, viewerId ?? id].every(who => seesScope(store, who, place)),
+      ),
   )
 }
 

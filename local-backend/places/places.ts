@@ -73,7 +73,7 @@ export function isLetIn(store: Store, userId: string, channel: Channel): boolean
 }
 
 /** Those whose home is the server are in each of its channels. */
-export const isBroughtTo = ({ placeId, alsoIn }: Bot, { id, serverId }: Channel): boolean =>
+const isBroughtTo = ({ placeId, alsoIn }: Bot, { id, serverId }: Channel): boolean =>
   [placeId, ...alsoIn].some(place => bareId(place) === id || place === `server:${serverId}`)
 
 /** Neither closed by an operator nor put away by its managers, which is how a server is deleted. */
