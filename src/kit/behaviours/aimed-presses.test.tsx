@@ -48,6 +48,17 @@ test.for([
   expect(pressed).toEqual(['other'])
 })
 
+test('who turns the wheel until a control is there presses it at once', async () => {
+  const { rerender } = render(scrolled(0))
+  const place = centerOf(button('meant'))
+  await mouse.move(place)
+  window.dispatchEvent(new WheelEvent('wheel'))
+  rerender(scrolled(40))
+  await new Promise(requestAnimationFrame)
+  await mouse.click(place)
+  expect(pressed).toEqual(['other'])
+})
+
 test('a press that began before the change does nothing after it', async () => {
   const { rerender } = render(<Press name="meant" />)
   const place = centerOf(button('meant'))

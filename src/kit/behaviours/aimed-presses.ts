@@ -5,6 +5,8 @@ const NOTICE_MS = 450
 /** A hand that rests moves the pointer by less. */
 const REST_PX = 5
 const LOOK_MS = 50
+/** How long a page glides on after the wheel has turned. */
+const GLIDE_MS = 300
 
 const PRESS_EVENTS = ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click'] as const
 const CONTROLS =
@@ -17,8 +19,8 @@ const attributeFilter = ['aria-label', 'class', 'hidden', 'href', 'style']
 
 /**
  * Lets a press do only what stood under the pointer while it was aimed: a control that has just come there, by a change of
- * the page or by scrolling, or that has another meaning now, takes none. Who moves the pointer to it is never held up,
- * nor are keys and scripts. Gives the function that ends it.
+ * the page or by its own scrolling, or that has another meaning now, takes none. Who moves the pointer to it, or turns the
+ * wheel until it is there, is never held up, nor are keys and scripts. Gives the function that ends it.
  */
 export function keepPressesAimed(): () => void {
   const stopping = new AbortController()
@@ -29,6 +31,7 @@ export function keepPressesAimed(): () => void {
   let turnedAt = -Infinity
   let changedAt = -Infinity
   let lookedAt = -Infinity
+  let wheeledAt = -Infinity
   let pressedAt = -Infinity
   let isHeld = false
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -36,7 +39,9 @@ export function keepPressesAimed(): () => void {
   const seen = () => aimAt(rest ? document.elementFromPoint(rest.x, rest.y) : null)
   const look = () => {
     const next = seen()
-    if (next.control !== aim.control || next.meaning !== aim.meaning) turnedAt = lookedAt
+    if (next.control !== aim.control || next.meaning !== aim.meaning) {
+      turnedAt = lookedAt - wheeledAt < GLIDE_MS ? -Infinity : lookedAt
+    }
     aim = next
     clearTimeout(timer)
     timer = undefined
@@ -84,6 +89,7 @@ export function keepPressesAimed(): () => void {
   const changes = new MutationObserver(onChange)
   changes.observe(document, { subtree: true, childList: true, characterData: true, attributeFilter })
   window.addEventListener('scroll', onChange, options)
+  window.addEventListener('wheel', ({ timeStamp }) => void (wheeledAt = timeStamp), options)
   window.addEventListener('pointermove', onMove, options)
   for (const type of PRESS_EVENTS) window.addEventListener(type, onPress, options)
   return () => {

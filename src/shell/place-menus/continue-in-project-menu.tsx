@@ -40,7 +40,7 @@ export function ContinueInProjectMenu({ projects, here, onNew, onPick, onRetry }
         <MwIcon name="kanban" />
         Continue in project
       </MwMenuSubmenuTrigger>
-      <MwMenuSubmenuContent className={content}>
+      <MwMenuSubmenuContent loading={!projects} className={content}>
         <MwMenuItem onSelect={onNew}>
           <MwIcon name="plus" />
           Continue as new project
