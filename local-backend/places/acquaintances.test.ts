@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { account } from '#modules/account/contract.ts'
+import { bot } from '#modules/bot/contract.ts'
 import { channel } from '#modules/channel/contract.ts'
+import { member } from '#modules/member/contract.ts'
 import { project } from '#modules/project/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { addProject } from './projects.ts'
@@ -22,6 +24,16 @@ test('a new name reaches who knows the person, and nobody else', async () => {
   const aboutAnn = async (person: typeof ann) =>
     (await heard(person)).filter(({ event, payload }) => event === 'personChanged' && payload.id === ann.id).length
   expect([await aboutAnn(bo), await aboutAnn(cy)]).toEqual([1, 0])
+})
+
+test('whoever stays hears that a bot has left with its maker', async () => {
+  letIn(serverId, cy)
+  const { id } = await cy.call(bot, 'create', { name: 'Mole', job: 'Dig', placeId: `server:${serverId}` })
+  const news = async () =>
+    (await heard(ann)).filter(({ event, payload }) => event === 'botChanged' && payload.id === id).length
+  const before = await news()
+  await ann.call(member, 'remove', { serverId, memberId: cy.id })
+  expect(await news()).toBeGreaterThan(before)
 })
 
 test('a deleted project is told to its members, and its coordinator hears nobody', async () => {

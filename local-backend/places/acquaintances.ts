@@ -15,10 +15,13 @@ export function saveAccount(change: Change, account: Account, event: AccountEven
   return saved
 }
 
-/** Tells everybody who shares a server or a chat with a person or a bot that these are shown otherwise now. */
-export function tellAcquaintances({ store, publish }: Change, id: string) {
+/**
+ * Tells everybody who shares a server or a chat with a person or a bot that these are shown otherwise now, also in the
+ * server that they have just left.
+ */
+export function tellAcquaintances({ store, publish }: Change, id: string, left?: string) {
   const inServers = [...servers(store).values()]
-    .filter(server => members(store, server.id).get(id))
+    .filter(server => server.id === left || members(store, server.id).get(id))
     .flatMap(server => [...members(store, server.id).values()].map(({ memberId, kind }) => ({ id: memberId, kind })))
   const inChats = [...directChats(store).values()]
     .map(chat => chat.members)

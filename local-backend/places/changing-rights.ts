@@ -32,7 +32,7 @@ export function changingRights<Result>(change: Change, serverId: string, work: (
     const { kind = 'person' } = accounts(store).get(userId) ?? {}
     for (const id of gained) joinProject(change, id, { id: userId, kind })
     if (lost.length === 0 && gained.length === 0 && was.rank === is.rank) continue
-    if (kind === 'bot') tellAcquaintances(change, userId)
+    if (kind === 'bot') tellAcquaintances(change, userId, serverId)
     else publish(capability, 'rightsChanged', { userId, serverId })
   }
   // Projects tell who may work in them.
