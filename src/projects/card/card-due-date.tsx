@@ -14,7 +14,8 @@ const NO_DATE = 'Enter a valid date.'
 type CardDueDateProps = { readonly card: Card; readonly canEdit: boolean }
 
 /** Saves each whole date that is typed. */
-export function CardDueDate({ card: { projectId, id, dueAt }, canEdit }: CardDueDateProps) {
+export function CardDueDate({ card, canEdit }: CardDueDateProps) {
+  const { projectId, id, dueAt } = card
   const { commands } = useRecords(cardRecords)
   const saved = dueDateText(dueAt)
   const [{ base, draft }, setDates] = useState({ base: saved, draft: saved })
@@ -23,7 +24,7 @@ export function CardDueDate({ card: { projectId, id, dueAt }, canEdit }: CardDue
   if (saved !== base) setDates({ base: saved, draft: draft === base ? saved : draft })
 
   const save = async (day: string) => {
-    const { result } = commands.setDueDate({ projectId, id, dueAt: day || undefined })
+    const { result } = commands.setDueDate({ projectId, id, dueAt: day || undefined }, { replaces: card })
     const settled = await result
     if (settled.ok) return
     const fallback = `Couldn’t ${day ? 'save' : 'clear'} the due date. Try again.`

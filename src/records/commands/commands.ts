@@ -17,7 +17,7 @@ import type { CommandListeners } from '../view.ts'
 import { createOfflineWrites, type Command } from './offline-writes.ts'
 import { requestNews } from './request-news.ts'
 import { orAborted } from '#src/lib/or-aborted.ts'
-import { inputFor } from './overtaken.ts'
+import { inputFor, replacedBy } from './overtaken.ts'
 import { thingsOfWrite } from './write-things.ts'
 
 export type CommandError = Error & { readonly code: string; readonly requestId: string }
@@ -164,8 +164,9 @@ export function createCommands(
         throw commandError(reason, requestId)
       }
       const spec = contract.commands[name]
+      const replaces = options.replaces && replacedBy(contract, name, input, options.replaces)
       const begin = () => {
-        const answer = start({ ...options, name, input, requestId, startedAt: clock() }, options)
+        const answer = start({ ...options, name, input, replaces, requestId, startedAt: clock() }, options)
         return request ? request.hear(answer) : answer
       }
       const settled = onceAgreed(spec ? consequenceOf(spec, input) : null, begin).catch(fail)

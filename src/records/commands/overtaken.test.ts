@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { card } from '#modules/card/contract.ts'
-import { inputFor } from './overtaken.ts'
+import { inputFor, replacedBy } from './overtaken.ts'
 
 const onCard = { projectId: 'p1', id: 'c1' }
 
@@ -42,6 +42,14 @@ test('of tags both changes stay', () => {
   const input = { ...onCard, tags: ['old', 'mine'] }
   const joined = inputFor(card, 'setTags', input, { tags: ['old', 'gone'] }, { tags: ['theirs', 'old', 'gone'] })
   expect(joined).toEqual({ ...onCard, tags: ['theirs', 'old', 'mine'] })
+})
+
+test('what a stored command clears is compared, too', () => {
+  const [ana, ben] = ['ana', 'ben'].map(id => ({ kind: 'person', id }))
+  const was = replacedBy(card, 'setOwner', { ...onCard, owner: undefined }, { owner: ana, title: 'A title' })
+  expect(was).toEqual({ owner: ana })
+  expect(inputFor(card, 'setOwner', onCard, was, { owner: ana })).toEqual(onCard)
+  expect(() => inputFor(card, 'setOwner', onCard, was, { owner: ben })).toThrow()
 })
 
 test.each([
