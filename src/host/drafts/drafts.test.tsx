@@ -122,8 +122,8 @@ test('what was written in a place that is gone is offered until somebody has dec
   expect([showLostDrafts('#app is gone', ['c1']), showLostDrafts('#app is gone', ['c1'])]).toEqual([true, false])
   returnText(sent)
   expect(findTexts(isLost).map(({ text, news }) => [text, news])).toEqual([
-    ['One\nTwo', '#app is gone'],
     ['Three', '#app is gone'],
+    ['One\nTwo', '#app is gone'],
   ])
   expect(getDraft('c1')).toBe('')
 })

@@ -30,7 +30,8 @@ export function showLostDrafts(news: string, gone: readonly string[]): boolean {
   const places = gone.filter(place => !isDeletedHere(place))
   const isWanted = ({ text, state }: TextRecord) => text !== '' && state !== 'arrived' && state !== 'lost'
   const lost = findTexts(text => isWanted(text) && places.some(place => isIn(text, place)))
-  for (const place of new Set(lost.map(text => text.place))) {
+  // What was begun last comes first: it is what somebody is writing still.
+  for (const place of new Set(lost.map(text => text.place).toReversed())) {
     const there = lost.filter(text => text.place === place)
     for (const { id } of there) takeAway(id)
     keepText({ ...newText(place), text: joined(there), state: 'lost', news })
