@@ -96,7 +96,7 @@ function placesOf(page: Page): Promise<(readonly [string, string])[]> {
   return page.evaluate(() =>
     Array.from(
       document.querySelectorAll<HTMLAnchorElement>('nav a'),
-      link => [link.innerText.trim(), link.hash] as const,
+      link => [link.innerText.split('\n', 1).join(), link.pathname] as const,
     ),
   )
 }
