@@ -21,6 +21,8 @@ import { window } from './windows/main/window.ts'
 app.commandLine.appendSwitch('enable-features', 'WebMCP,WebMCPTesting')
 // A window that was closed to the tray must go on hearing who calls, not only once a minute.
 app.commandLine.appendSwitch('disable-features', 'IntensiveWakeUpThrottling')
+// Else what people write may take a minute to reach the disk.
+app.commandLine.appendSwitch('enable-aggressive-domstorage-flushing')
 if (!app.isPackaged) {
   // A local backend has no HTTP/2, and each followed stream takes one of a host's six connections.
   app.commandLine.appendSwitch('ignore-connections-limit', 'localhost,127.0.0.1')

@@ -124,6 +124,7 @@ const FLAGS = [
   '--disable-renderer-backgrounding',
   '--disable-features=CalculateNativeWinOcclusion,Translate,MediaRouter',
   '--enable-features=WebMCP,WebMCPTesting',
+  '--enable-aggressive-domstorage-flushing',
   '--use-fake-device-for-media-stream',
   '--use-fake-ui-for-media-stream',
   '--autoplay-policy=no-user-gesture-required',
