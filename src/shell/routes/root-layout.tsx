@@ -107,8 +107,8 @@ function useSettingsPlace(isSignedOut: boolean | undefined) {
   const isAway = !isInWorkspace(router, usePathname())
   const isOpen = useSettingsLocation() !== undefined
   useEffect(() => {
-    if (isSignedOut) closeSettings()
-  }, [isSignedOut])
+    if (isSignedOut && isOpen) closeSettings()
+  }, [isSignedOut, isOpen])
   useEffect(() => {
     if (isOpen && isAway && isSignedOut === false) void router.navigate({ to: '/', search: keepSettings })
   }, [isOpen, isAway, isSignedOut, router])
