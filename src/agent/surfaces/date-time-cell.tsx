@@ -12,7 +12,7 @@ export function formatDateTimeCell(text: string): ReactNode {
   const time = new Date(text)
   if (!EXACT.test(text) || Number.isNaN(time.getTime()) || !isRealDay(text.slice(0, 10))) return text
   return (
-    <Time dateTime={text} full={`${exact().format(time)} (${text})`} className={own}>
+    <Time dateTime={text} full={`${exact().format(time)} (${text})`} {...stylex.props(styles.time)}>
       {formatDateTime(time)}
     </Time>
   )
@@ -25,4 +25,3 @@ function isRealDay(day: string): boolean {
 }
 
 const styles = stylex.create({ time: { color: 'inherit' } })
-const { className: own } = stylex.props(styles.time)

@@ -13,7 +13,7 @@ const BLANK_COLUMNS = [{}, {}, {}]
 /** Holds the place of a part whose data are being read. */
 export function PartSkeleton({ part, columns }: { readonly part: PartName; readonly columns: readonly unknown[] }) {
   if (part === 'Table') return <TableSkeleton columns={columns.length > 0 ? columns : BLANK_COLUMNS} />
-  if (part === 'Chart') return <Skeleton variant="block" className={chart} />
+  if (part === 'Chart') return <Skeleton variant="block" {...stylex.props(styles.chart)} />
   if (part !== 'List') return <Skeleton variant="block" />
   return (
     <MwStack>
@@ -48,4 +48,3 @@ const TableSkeleton = ({ columns }: { readonly columns: readonly unknown[] }) =>
 )
 
 const styles = stylex.create({ chart: { height: chartSizeTokens.sizeHeightDefault } })
-const { className: chart } = stylex.props(styles.chart)

@@ -31,7 +31,7 @@ export function FollowFrame({ follow = NO_FOLLOW_MODE }: { readonly follow?: Fol
             data-agent-hidden=""
             data-follow-ignore=""
             aria-hidden="true"
-            className={frame}
+            {...stylex.props(styles.frame)}
           />
         )}
       </Presence>
@@ -70,4 +70,3 @@ const styles = stylex.create({
     zIndex: layerOrderTokens.chrome,
   },
 })
-const { className: frame } = stylex.props(styles.frame)

@@ -46,9 +46,9 @@ export function BotComputerView(props: BotComputerViewProps) {
       aria-description="What it runs, its files and its app. Watch only."
       initialFocus={chat ? `${CHAT} [contenteditable="true"], ${CHAT} textarea` : undefined}
     >
-      <Tabs value={tab} onValueChange={show} flush className={main}>
-        <PanelHeader className={header}>
-          <MwDialogTitle className={title} title={`${name}'s computer`}>
+      <Tabs value={tab} onValueChange={show} flush {...stylex.props(styles.main)}>
+        <PanelHeader {...stylex.props(styles.header)}>
+          <MwDialogTitle {...stylex.props(styles.title)} title={`${name}'s computer`}>
             {`${name}'s computer`}
           </MwDialogTitle>
           <MwPanelHeaderStatus dot={working}>{working ? 'Working' : 'Idle'}</MwPanelHeaderStatus>
@@ -119,7 +119,4 @@ const styles = stylex.create({
     minWidth: 0,
   },
 })
-const { className: main } = stylex.props(styles.main)
-const { className: header } = stylex.props(styles.header)
-const { className: title } = stylex.props(styles.title)
 const { className: panel } = stylex.props(styles.panel)

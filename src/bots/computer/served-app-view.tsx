@@ -31,7 +31,7 @@ export function ServedAppView({ previews }: ServedAppViewProps) {
         {previews.length > 1 ? (
           <OptionSelect
             label="App"
-            className={select}
+            {...stylex.props(styles.select)}
             options={previews.map(preview => ({ value: preview.url, label: preview.title || preview.url }))}
             value={url}
             onChoose={setChosen}
@@ -39,7 +39,7 @@ export function ServedAppView({ previews }: ServedAppViewProps) {
         ) : (
           <Text variant="itemTitle">{title}</Text>
         )}
-        <Meta className={address}>{url}</Meta>
+        <Meta {...stylex.props(styles.address)}>{url}</Meta>
         {link && (
           <Button variant="outline" size="small" render={<a href={link} target="_blank" rel="noreferrer" />}>
             <MwIcon name="external" size="small" />
@@ -65,5 +65,3 @@ const styles = stylex.create({
   address: { flexGrow: 1, minWidth: 0, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
   frame: { borderStyle: 'none', flexGrow: 1, marginBlockStart: spaceTokens.size1, minHeight: 0, width: '100%' },
 })
-const { className: select } = stylex.props(styles.select)
-const { className: address } = stylex.props(styles.address)

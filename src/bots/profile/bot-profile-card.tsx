@@ -86,7 +86,7 @@ export function BotProfileCard(props: BotProfileCardProps) {
         </Action>
       </div>
       {(onDownloadAll || onDismiss) && (
-        <MwRow justify="between" className={bottom}>
+        <MwRow justify="between" {...stylex.props(styles.bottom)}>
           <span>
             {onDownloadAll && (
               <Button type="button" variant="ghost" size="small" onClick={onDownloadAll}>
@@ -173,7 +173,7 @@ const FaceButton = ({ seed, face, onFace }: FaceButtonProps) => (
   <FacePicker value={face} onPick={picked => void onFace(picked)}>
     <button type="button" aria-label="Change its face" {...stylex.props(focusStyles.ring, styles.face)}>
       <BotAvatar seed={seed} size="large" live />
-      <MwIcon name="edit" size="small" className={faceBadge} />
+      <MwIcon name="edit" size="small" {...stylex.props(styles.badge)} />
     </button>
   </FacePicker>
 )
@@ -218,5 +218,3 @@ const styles = stylex.create({
   },
 })
 const { className: action } = stylex.props(styles.action)
-const { className: bottom } = stylex.props(styles.bottom)
-const { className: faceBadge } = stylex.props(styles.badge)

@@ -19,7 +19,7 @@ type BotIdeasProps = { readonly show: boolean; readonly onPick: (idea: string) =
 /** Sentences to begin with. */
 export const BotIdeas = ({ show, onPick }: BotIdeasProps) => (
   <Reveal show={show}>
-    <MwStack gap={2} className={block}>
+    <MwStack gap={2} {...stylex.props(styles.block)}>
       <Meta as="p">Or start from an idea</Meta>
       <MwStack as="ul" gap={1} padding={0} aria-label="Bot ideas">
         {ideas.map((idea, index) => (
@@ -46,5 +46,4 @@ const styles = stylex.create({
   },
   button: { height: 'auto', minHeight: '2.25rem', width: '100%' },
 })
-const { className: block } = stylex.props(styles.block)
 const { className: button } = stylex.props(styles.button)

@@ -64,7 +64,7 @@ export function SetupChat(props: SetupChatProps) {
   const [isPicked, pick] = useBusy((idea: string) => toastFailure(onSay(idea)))
   return (
     <div data-slot="bot-setup-chat" {...stylex.props(styles.chat)}>
-      <PanelHeader className={header}>
+      <PanelHeader {...stylex.props(styles.header)}>
         <MwPanelHeaderTitle>{title}</MwPanelHeaderTitle>
         <MwPanelHeaderActions>
           <IconButton icon="close" type="button" aria-label="Close" title="Close" onClick={onClose} />
@@ -115,5 +115,3 @@ const styles = stylex.create({
   intro: { marginBlockStart: INTRO_OUTWARDS, marginInline: INTRO_OUTWARDS },
   foot: { paddingBlockEnd: spaceTokens.size4, paddingInline: spaceTokens.size4 },
 })
-
-const { className: header } = stylex.props(styles.header)

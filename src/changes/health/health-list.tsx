@@ -37,7 +37,7 @@ export function HealthList(props: HealthListProps) {
   return (
     <TrailColumn>
       <PaneTitle leading={leading} title="Main health" />
-      <div className={filterRow}>
+      <div {...stylex.props(styles.filters)}>
         <FilterButtons filters={filters} chosen={filter} onChoose={onFilter} />
       </div>
       <TrailSections aria-label="Main health groups and landed changes">
@@ -87,4 +87,3 @@ export function HealthList(props: HealthListProps) {
 }
 
 const styles = stylex.create({ filters: { paddingBlockStart: spaceTokens.size2, paddingInline: spaceTokens.size2 } })
-const { className: filterRow } = stylex.props(styles.filters)

@@ -67,14 +67,14 @@ function LandedCard({ entry, now, onOpen }: LandedCardProps) {
               {record.title}
             </MwCardTrigger>
           </MwRow>
-          <MwRow gap={2} wrap={false} className={end}>
+          <MwRow gap={2} wrap={false} {...stylex.props(styles.end)}>
             {additions + deletions > 0 && <MwDiffStat additions={additions} deletions={deletions} />}
             <Meta aria-hidden="true">Open trail →</Meta>
           </MwRow>
         </MwRow>
         <Text as="p">{summary}</Text>
         {incidentSummary && (
-          <Text as="p" className={warning}>
+          <Text as="p" {...stylex.props(styles.warning)}>
             {incidentHolder ? `${incidentHolder}: ${incidentSummary}` : incidentSummary}
           </Text>
         )}
@@ -93,5 +93,3 @@ const styles = stylex.create({
   warning: { color: colorTokens.textWarning },
   danger: { color: colorTokens.textDestructive },
 })
-const { className: end } = stylex.props(styles.end)
-const { className: warning } = stylex.props(styles.warning)

@@ -71,7 +71,7 @@ export function MainHealthView(props: MainHealthViewProps) {
           />
         </MwSplitViewPane>
       )}
-      <MwSplitViewMain className={main}>
+      <MwSplitViewMain {...stylex.props(styles.main)}>
         <TrailHeader
           start={
             <>
@@ -97,9 +97,9 @@ export function MainHealthView(props: MainHealthViewProps) {
           actions={headerActions(props)}
           trailing={trailing}
         />
-        <MwShellScrollPane aria-label="Main health" className={scroll}>
+        <MwShellScrollPane aria-label="Main health" {...stylex.props(styles.scroll)}>
           <div {...stylex.props(styles.columns)}>
-            <MwStack gap={6} className={story}>
+            <MwStack gap={6} {...stylex.props(styles.story)}>
               <MwStack gap={2}>
                 <Text as="h1" variant="pageTitle">
                   {shown.headline}
@@ -179,6 +179,3 @@ const styles = stylex.create({
   },
   story: { flexBasis: dimensionTokens.widthPopover, flexGrow: 3 },
 })
-const { className: main } = stylex.props(styles.main)
-const { className: scroll } = stylex.props(styles.scroll)
-const { className: story } = stylex.props(styles.story)

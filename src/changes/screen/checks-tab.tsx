@@ -73,7 +73,7 @@ const Receipt = ({ title, word, tone, text }: ReceiptProps) => (
       <Badge variant={tone}>{word}</Badge>
     </MwRow>
     {text && (
-      <Text as="p" muted className={lines}>
+      <Text as="p" muted {...stylex.props(styles.lines)}>
         {text}
       </Text>
     )}
@@ -81,4 +81,3 @@ const Receipt = ({ title, word, tone, text }: ReceiptProps) => (
 )
 
 const styles = stylex.create({ lines: { whiteSpace: 'pre-line' } })
-const { className: lines } = stylex.props(styles.lines)

@@ -38,9 +38,9 @@ function DiffPiece({ lines, eager }: DiffLinesProps) {
 
   if (!isNear) return <div ref={ref} {...stylex.props(styles.waiting(lines.length))} />
   return (
-    <MwDiffHunk className={piece}>
+    <MwDiffHunk {...stylex.props(styles.piece)}>
       {lines.map(({ kind, number, text }, index) => (
-        <MwDiffLine key={index} kind={kind} number={number} className={line}>
+        <MwDiffLine key={index} kind={kind} number={number} {...stylex.props(styles.line)}>
           {text}
         </MwDiffLine>
       ))}
@@ -56,5 +56,3 @@ const styles = stylex.create({
   // Columns of their own let all lines line up, and are laid out much faster than shared ones.
   line: { gridTemplateColumns: `calc(5ch - ${spaceTokens.size3}) 1ch minmax(0, 1fr)` },
 })
-const { className: piece } = stylex.props(styles.piece)
-const { className: line } = stylex.props(styles.line)

@@ -70,7 +70,7 @@ const FileButton = ({ file, current, onClick }: FileButtonProps) => (
   >
     <span {...stylex.props(typography.code, file.isNew && styles.created)}>{file.name}</span>
     {file.directory && (
-      <Text variant="caption" muted className={directory}>
+      <Text variant="caption" muted {...stylex.props(styles.directory)}>
         {file.directory}
       </Text>
     )}
@@ -98,4 +98,3 @@ const styles = stylex.create({
   created: { color: colorTokens.textSuccess },
   directory: { flexGrow: 1, flexShrink: 1 },
 })
-const { className: directory } = stylex.props(styles.directory)

@@ -76,7 +76,7 @@ export function LandedChangeView(props: LandedChangeViewProps) {
         flush
         value={tab}
         onValueChange={value => setTab(before => tabs.find(known => known === value) ?? before)}
-        className={tabsRoot}
+        {...stylex.props(styles.tabs)}
       >
         <div {...stylex.props(styles.bar)}>
           <MwTabsList followHover size="small" aria-label="Change trail views">
@@ -91,9 +91,9 @@ export function LandedChangeView(props: LandedChangeViewProps) {
             <MwStatusPillText>{verdict.words}</MwStatusPillText>
           </StatusPill>
         </div>
-        <MwShellScrollArea className={area}>
+        <MwShellScrollArea {...stylex.props(styles.area)}>
           <MwShellScrollViewport ref={regionRef} role="region" aria-label="Guided change content" tabIndex={0}>
-            <ScrollAreaContent className={content}>
+            <ScrollAreaContent {...stylex.props(styles.content)}>
               <MwTabsPanel value="overview">
                 <OverviewTab
                   {...{ record, guide, authorName, age, links, validations, triageNote, incident, worthKnowing }}
@@ -213,6 +213,3 @@ const styles = stylex.create({
     paddingInline: spaceTokens.size4,
   },
 })
-const { className: tabsRoot } = stylex.props(styles.tabs)
-const { className: area } = stylex.props(styles.area)
-const { className: content } = stylex.props(styles.content)

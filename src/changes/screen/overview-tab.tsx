@@ -33,7 +33,7 @@ export function OverviewTab(props: OverviewTabProps) {
   const notes = [...worthKnowing, ...guide.worthKnowing]
   return (
     <div {...stylex.props(styles.columns)}>
-      <MwStack gap={6} className={story}>
+      <MwStack gap={6} {...stylex.props(styles.story)}>
         <MwStack gap={2}>
           <Text as="h1" variant="pageTitle">
             {record.title}
@@ -163,4 +163,3 @@ const styles = stylex.create({
   columns: { alignItems: 'start', display: 'flex', flexWrap: 'wrap', gap: spaceTokens.size8 },
   story: { flexBasis: dimensionTokens.widthPopover, flexGrow: 3 },
 })
-const { className: story } = stylex.props(styles.story)

@@ -69,7 +69,7 @@ export function TrailSection(props: TrailSectionProps) {
           </MwShellScrollArea>
         ) : (
           emptyLabel && (
-            <Text as="p" variant="caption" muted className={empty}>
+            <Text as="p" variant="caption" muted {...stylex.props(styles.empty)}>
               {emptyLabel}
             </Text>
           )
@@ -109,7 +109,7 @@ export const TrailRowButton = ({ mark, title, caption, end, current = false, onC
       )}
     </span>
     {end && (
-      <Text variant="caption" muted className={rowEnd}>
+      <Text variant="caption" muted {...stylex.props(styles.rowEnd)}>
         {end}
       </Text>
     )}
@@ -170,6 +170,3 @@ const styles = stylex.create({
   texts: { display: 'flex', flexDirection: 'column', flexGrow: 1, minWidth: 0 },
   rowEnd: { flexShrink: 0 },
 })
-
-const { className: empty } = stylex.props(styles.empty)
-const { className: rowEnd } = stylex.props(styles.rowEnd)

@@ -127,7 +127,7 @@ const TextField = memo(function TextField(props: FieldProps) {
 const renderToken = (token: Token) => {
   const reference = tokenToReference(token)
   return (
-    <TokenInputToken className={chip}>
+    <TokenInputToken {...stylex.props(styles.chip)}>
       {reference ? <ReferenceChip reference={reference} interactive={false} /> : token.label}
     </TokenInputToken>
   )
@@ -170,4 +170,3 @@ const styles = stylex.create({
   chip: { borderRadius: '0.25em', outline: { default: 'none', ':is([data-selected])': '2px solid Highlight' } },
 })
 const { className: editor } = stylex.props(typography.conversation, composerHeight.grows, styles.editor)
-const { className: chip } = stylex.props(styles.chip)

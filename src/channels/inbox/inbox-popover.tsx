@@ -25,7 +25,7 @@ export function InboxPopover({ open, onOpenChange, onOpen }: PopoverProps) {
       label="Inbox"
       side="top"
       align="start"
-      className={popup}
+      {...stylex.props(styles.popup)}
       initialFocus="[role=tab][aria-selected=true]"
       open={open}
       onOpenChange={onOpenChange}
@@ -53,4 +53,3 @@ const styles = stylex.create({
   // It stands on its button, so with every other height its tabs would move.
   popup: { height: `min(${dimensionTokens.heightPopupMaximum}, 80dvh)` },
 })
-const { className: popup } = stylex.props(styles.popup)

@@ -124,7 +124,7 @@ export function MessageList<Item extends ListItem>(props: MessageListProps<Item>
         shown={!isOld && !isAtEnd}
         onMouseDown={event => event.preventDefault()} // who writes below goes on there
         onClick={showPresent}
-        className={present}
+        {...stylex.props(styles.present)}
       />
     </div>
   )
@@ -188,4 +188,3 @@ const styles = stylex.create({
   row: { insetInline: 0, position: 'absolute', top: 0 },
   present: { bottom: `calc(${spaceTokens.size4} + ${COMPOSER_HEIGHT})` },
 })
-const { className: present } = stylex.props(styles.present)

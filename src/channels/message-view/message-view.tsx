@@ -135,7 +135,7 @@ export function MessageView(props: MessageViewProps) {
             const answered = messages.find(message => message.id === id)
             if (answered) reply(answered)
           }}
-          className={body}
+          {...stylex.props(styles.body)}
         >
           <Later isHeld={isComing}>
             <Timeline
@@ -255,4 +255,3 @@ const always = () => true
 const styles = stylex.create({
   body: { display: 'flex', flexDirection: 'column', flexGrow: 1, minHeight: 0, position: 'relative' },
 })
-const { className: body } = stylex.props(styles.body)

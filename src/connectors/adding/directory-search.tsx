@@ -84,7 +84,7 @@ function ListingTile({ listing, adding, taken, onOpen }: ListingTileProps) {
             type="button"
             variant="link"
             size="inline"
-            className={titleButton}
+            {...stylex.props(styles.title)}
             aria-label={`About ${title}`}
             onClick={() => onOpen(listing)}
           >
@@ -108,4 +108,3 @@ function ListingTile({ listing, adding, taken, onOpen }: ListingTileProps) {
 }
 
 const styles = stylex.create({ title: { '--mw-link-color': colorTokens.textDefault } })
-const { className: titleButton } = stylex.props(styles.title)

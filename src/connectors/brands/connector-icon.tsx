@@ -38,8 +38,8 @@ export function ConnectorIcon({ url, name, icon, size = 'md', className }: Conne
 type DrawingProps = { readonly mark?: string; readonly art?: string; readonly letter: string }
 
 function Drawing({ mark, art, letter }: DrawingProps) {
-  if (mark) return <span className={shape} style={{ maskImage: `url("${mark}")` }} />
-  if (art) return <img src={art} alt="" draggable={false} className={picture} />
+  if (mark) return <span {...stylex.props(styles.shape)} style={{ maskImage: `url("${mark}")` }} />
+  if (art) return <img src={art} alt="" draggable={false} {...stylex.props(styles.picture)} />
   return letter
 }
 
@@ -79,6 +79,3 @@ const sizes = stylex.create({
   md: square(dimensionTokens.heightMedium),
   lg: square(dimensionTokens.heightLarge),
 })
-
-const { className: shape } = stylex.props(styles.shape)
-const { className: picture } = stylex.props(styles.picture)

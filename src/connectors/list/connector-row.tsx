@@ -35,7 +35,7 @@ export function ConnectorRow(props: ConnectorRowProps) {
       <MwItemMedia>
         <ConnectorIcon url={url} name={name} />
       </MwItemMedia>
-      <MwItemContent className={content}>
+      <MwItemContent {...stylex.props(styles.content)}>
         <MwItemTitle>
           {name}
           {protocol === 'a2a' && (
@@ -48,13 +48,13 @@ export function ConnectorRow(props: ConnectorRowProps) {
           {line}
         </MwItemDescription>
       </MwItemContent>
-      <MwItemActions className={buttons}>
+      <MwItemActions {...stylex.props(styles.buttons)}>
         <ConnectorRowAction {...props} />
         {(state.waiting || state.busy === 'check') && <Spinner size="small" />}
         <ConnectorRowMenu {...props} />
       </MwItemActions>
       {(status === 'ready' || state.error) && (
-        <div className={below}>
+        <div {...stylex.props(styles.below)}>
           {status === 'ready' && <ConnectorTools {...row} />}
           <FormError>{state.error}</FormError>
         </div>
@@ -78,7 +78,4 @@ const styles = stylex.create({
   },
 })
 const { className: item } = stylex.props(styles.item)
-const { className: content } = stylex.props(styles.content)
-const { className: buttons } = stylex.props(styles.buttons)
-const { className: below } = stylex.props(styles.below)
 const { className: danger } = stylex.props(styles.danger)

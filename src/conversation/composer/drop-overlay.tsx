@@ -11,7 +11,7 @@ type OverlayProps = { readonly open: boolean; readonly title: string; readonly d
 export const DropOverlay = ({ open, title, description }: OverlayProps) => (
   <Presence>
     {open && (
-      <PresenceItem key="drop" preset="fade" className={overlay}>
+      <PresenceItem key="drop" preset="fade" {...stylex.props(styles.overlay)}>
         <MwIcon name="upload" size="large" />
         <span className={heading}>{title}</span>
         {description && <span className={details}>{description}</span>}
@@ -43,6 +43,5 @@ const styles = stylex.create({
   },
   details: { color: colorTokens.textMuted },
 })
-const { className: overlay } = stylex.props(styles.overlay)
 const { className: heading } = stylex.props(typography.title)
 const { className: details } = stylex.props(typography.metadata, styles.details)

@@ -20,15 +20,15 @@ type RowProps = { readonly value: string; readonly disabled?: boolean; readonly 
 
 /** A message that can be answered by swiping it aside. */
 export const SwipeReplyRow = ({ value, disabled = false, children }: RowProps) => (
-  <Row value={value} disabled={disabled} className={row}>
+  <Row value={value} disabled={disabled} {...stylex.props(styles.row)}>
     {!disabled && (
-      <Actions side="start" className={actions}>
-        <Reply className={reply}>
+      <Actions side="start" {...stylex.props(styles.actions)}>
+        <Reply {...stylex.props(styles.reply)}>
           <MwIcon name="reply" />
         </Reply>
       </Actions>
     )}
-    <Content className={content}>{children}</Content>
+    <Content {...stylex.props(styles.content)}>{children}</Content>
   </Row>
 )
 
@@ -58,7 +58,3 @@ const styles = stylex.create({
     translate: { default: 'none', ':is([data-swipe])': 'var(--swipe-x)' },
   },
 })
-const { className: row } = stylex.props(styles.row)
-const { className: actions } = stylex.props(styles.actions)
-const { className: reply } = stylex.props(styles.reply)
-const { className: content } = stylex.props(styles.content)

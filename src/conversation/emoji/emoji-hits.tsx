@@ -29,7 +29,7 @@ export function EmojiHits({ query, menu, onPick }: EmojiHitsProps) {
       onValueChange={menu.onHighlight}
     >
       <MwCommandEmpty>No emoji match that.</MwCommandEmpty>
-      <MwCommandList aria-label="Emoji" className={list}>
+      <MwCommandList aria-label="Emoji" {...stylex.props(styles.list)}>
         {hits.map(({ emoji, label }) => (
           <MwCommandOption key={emoji} value={emoji} data-value={emoji} onSelect={() => onPick(emoji)}>
             <span {...stylex.props(styles.emoji)}>
@@ -58,5 +58,3 @@ const styles = stylex.create({
   },
   image: { height: dimensionTokens.heightMark, objectFit: 'contain', width: dimensionTokens.heightMark },
 })
-
-const { className: list } = stylex.props(styles.list)

@@ -49,11 +49,11 @@ export function EmojiPicker(props: EmojiPickerProps) {
         align={align}
         aria-label="Pick an emoji"
         finalFocus={hasPicked && !returnFocus ? 'none' : undefined}
-        className={content}
+        {...stylex.props(styles.content)}
       >
         <Suspense
           fallback={
-            <div className={room}>
+            <div {...stylex.props(styles.room)}>
               <ComingDialog />
             </div>
           }
@@ -71,6 +71,3 @@ const styles = stylex.create({
   // Of the list, the search above and the name below: a popup stays where it had room when it opened.
   room: { height: `calc(${dimensionTokens.heightCommandListMaximum} + 2 * ${dimensionTokens.heightLarge})` },
 })
-
-const { className: content } = stylex.props(styles.content)
-const { className: room } = stylex.props(styles.room)

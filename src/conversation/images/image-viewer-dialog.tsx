@@ -68,7 +68,7 @@ function PictureDialog(props: PictureDialogProps) {
           src={image.src}
           count={count}
           onStep={({ delta, reason }) => setIndex((index + delta + count) % count, { reason })}
-          className={viewer}
+          {...stylex.props(styles.viewer)}
         >
           {({ zoom, loading, failed }) => (
             <>
@@ -88,17 +88,17 @@ function PictureDialog(props: PictureDialogProps) {
                   role="group"
                   className={frame}
                 >
-                  <ImageViewerWorld className={world}>
+                  <ImageViewerWorld {...stylex.props(styles.world)}>
                     <ImageViewerImage
                       fetchPriority="high"
                       key={image.src}
                       src={image.src}
                       alt={image.alt}
-                      className={picture}
+                      {...stylex.props(styles.picture)}
                     />
                   </ImageViewerWorld>
                 </ImageViewerFrame>
-                {loading && <Skeleton variant="block" className={cover} />}
+                {loading && <Skeleton variant="block" {...stylex.props(styles.cover)} />}
                 {failed && <p className={failure}>{errorLabel}</p>}
                 {count > 1 && <Steps />}
               </div>
@@ -116,7 +116,7 @@ function PictureDialog(props: PictureDialogProps) {
 const Zoom = ({ zoom }: { readonly zoom: number }) => (
   <div role="group" aria-label="Zoom" {...stylex.props(styles.zoom)}>
     <ImageViewerZoomOut render={<IconButton icon="minus" aria-label="Zoom out" />} />
-    <Text variant="metadata" className={percentage}>{`${Math.round(zoom * 100)}%`}</Text>
+    <Text variant="metadata" {...stylex.props(styles.percentage)}>{`${Math.round(zoom * 100)}%`}</Text>
     <ImageViewerZoomIn render={<IconButton icon="plus" aria-label="Zoom in" />} />
   </div>
 )
@@ -206,13 +206,8 @@ const styles = stylex.create({
 
 const { className: backdrop } = stylex.props(surfaceStyles.backdrop)
 const { className: dialog } = stylex.props(surfaceStyles.modal, styles.dialog)
-const { className: viewer } = stylex.props(styles.viewer)
 const { className: title } = stylex.props(typography.itemTitle, styles.title)
-const { className: percentage } = stylex.props(styles.percentage)
 const { className: frame } = stylex.props(focusStyles.ring, styles.frame)
-const { className: world } = stylex.props(styles.world)
-const { className: picture } = stylex.props(styles.picture)
-const { className: cover } = stylex.props(styles.cover)
 const { className: failure } = stylex.props(typography.body, styles.failure)
 const { className: previous } = stylex.props(focusStyles.ring, scrimStyles.disc, styles.step, styles.previous)
 const { className: next } = stylex.props(focusStyles.ring, scrimStyles.disc, styles.step, styles.next)

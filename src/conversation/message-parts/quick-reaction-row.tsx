@@ -23,7 +23,7 @@ type QuickReactionRowProps = {
 /** The emoji that this person used last, one press away. */
 export function QuickReactionRow({ onReact, label, tabIndex, asleep = false }: QuickReactionRowProps) {
   return (
-    <Root onReact={onReact} aria-label={label ? `Quick reactions: ${label}` : undefined} className={row}>
+    <Root onReact={onReact} aria-label={label ? `Quick reactions: ${label}` : undefined} {...stylex.props(styles.row)}>
       {!asleep && <RecentEmoji tabIndex={tabIndex} />}
     </Root>
   )
@@ -59,5 +59,4 @@ const styles = stylex.create({
   image: { height: iconSizeTokens.sizeWidthMedium, width: iconSizeTokens.sizeWidthMedium },
 })
 
-const { className: row } = stylex.props(styles.row)
 const { className: button } = stylex.props(focusStyles.ring, styles.button)

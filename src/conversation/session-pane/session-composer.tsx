@@ -61,7 +61,7 @@ export function SessionComposer(props: SessionComposerProps) {
     <ComposerForm
       inline
       data-slot="composer"
-      className={form}
+      {...stylex.props(styles.form)}
       onSubmit={event => {
         event.preventDefault()
         void submit()
@@ -119,4 +119,3 @@ const styles = stylex.create({
   form: { position: 'relative' },
   row: { alignItems: 'end', display: 'flex', gap: spaceTokens.size1, padding: spaceTokens.size1 },
 })
-const { className: form } = stylex.props(styles.form)

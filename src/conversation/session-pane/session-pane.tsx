@@ -113,7 +113,7 @@ export function SessionPane(props: SessionPaneProps) {
 
 /** Holds the rows of a session, which keep their own distance from the sides. */
 export const SessionList = ({ children }: { readonly children: ReactNode }) => (
-  <MwMessageList className={list}>{children}</MwMessageList>
+  <MwMessageList {...stylex.props(styles.list)}>{children}</MwMessageList>
 )
 
 const NoAttach: SessionAttach = ({ children }) => children(noAttachments)
@@ -123,4 +123,3 @@ const styles = stylex.create({
   list: { marginInline: `calc(${spaceTokens.size4} * -1)` },
   composer: { paddingBlockEnd: spaceTokens.size3, paddingInline: spaceTokens.size4 },
 })
-const { className: list } = stylex.props(styles.list)

@@ -41,11 +41,11 @@ export function RecordSentence({ time, className, ...rest }: SentenceProps) {
       <LineTrigger labelId={time ? `${id}-sentence ${id}-time` : `${id}-sentence`} />
       {sentence}
       {time && (
-        <span id={`${id}-time`} className={timeLook}>
+        <span id={`${id}-time`} {...stylex.props(styles.time)}>
           , {time}
         </span>
       )}
-      <MwMessageTail aria-hidden="true" className={indicator}>
+      <MwMessageTail aria-hidden="true" {...stylex.props(styles.indicator)}>
         <LineChevron />
       </MwMessageTail>
     </div>
@@ -119,8 +119,6 @@ const styles = stylex.create({
 const { className: line } = stylex.props(styles.line)
 const { className: row } = stylex.props(typography.metadata, styles.row)
 const { className: sentenceLook } = stylex.props(styles.sentence)
-const { className: timeLook } = stylex.props(styles.time)
-const { className: indicator } = stylex.props(styles.indicator)
 const { className: actor } = stylex.props(textEmphasis)
 const { className: actorLink } = stylex.props(textEmphasis, focusStyles.ring, styles.link)
 const { className: meta } = stylex.props(styles.meta)

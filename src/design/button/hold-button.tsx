@@ -26,8 +26,8 @@ export function HoldButton({ onHold, delay = HOLD_MS, onClick, children, ...rest
   }, [delay])
   return (
     <Button {...rest} onClick={(...pressed) => (isAgentSource() ? onHold() : onClick?.(...pressed))}>
-      <span ref={inside} aria-hidden="true" className={fill} />
-      <span className={content}>{mwWrapButtonText(children, true)}</span>
+      <span ref={inside} aria-hidden="true" {...stylex.props(styles.fill)} />
+      <span {...stylex.props(styles.content)}>{mwWrapButtonText(children, true)}</span>
     </Button>
   )
 }
@@ -59,6 +59,3 @@ const styles = stylex.create({
     position: 'relative',
   },
 })
-
-const { className: fill } = stylex.props(styles.fill)
-const { className: content } = stylex.props(styles.content)

@@ -48,7 +48,7 @@ export const MwStackTraceFrames = ({ label, className, children, ...rest }: Fram
       {label}
       <MwIcon name="chevron" size="small" {...stylex.props(styles.chevron)} />
     </CollapsibleTrigger>
-    <CollapsiblePanel className={panel}>{children}</CollapsiblePanel>
+    <CollapsiblePanel {...stylex.props(styles.wide, styles.frames)}>{children}</CollapsiblePanel>
   </CollapsibleRoot>
 )
 
@@ -102,4 +102,3 @@ const styles = stylex.create({
 
 const { className: frames } = stylex.props(styles.wide, styles.frames)
 const { className: trigger } = stylex.props(typography.code, focusStyles.ring, styles.trigger)
-const { className: panel } = stylex.props(styles.wide, styles.frames)

@@ -38,8 +38,8 @@ export const MwCheckboxIndicator = ({ className, children, ...rest }: ComponentP
   <CheckboxIndicator {...rest} className={mergeClassName(indicator, className)}>
     {children ??
       (({ indeterminate }) => (
-        <svg viewBox="0 0 16 16" aria-hidden="true" className={mark}>
-          <path d={indeterminate ? DASH : CHECK} pathLength={1} className={stroke} />
+        <svg viewBox="0 0 16 16" aria-hidden="true" {...stylex.props(styles.mark)}>
+          <path d={indeterminate ? DASH : CHECK} pathLength={1} {...stylex.props(styles.stroke)} />
         </svg>
       ))}
   </CheckboxIndicator>
@@ -142,5 +142,3 @@ const styles = stylex.create({
 })
 
 const { className: indicator } = stylex.props(styles.indicator, indicatorStyle)
-const { className: mark } = stylex.props(styles.mark)
-const { className: stroke } = stylex.props(styles.stroke)

@@ -31,7 +31,7 @@ export function SegmentedControl(props: SegmentedControlProps) {
   const { className: own } = stylex.props(typography.body, styles.control, size === 'small' && styles.small)
   const withIndicator = (items: ReactNode) => (
     <>
-      <SegmentedControlIndicator followHover={followHover} className={indicator} />
+      <SegmentedControlIndicator followHover={followHover} {...stylex.props(styles.indicator)} />
       {items}
     </>
   )
@@ -116,5 +116,3 @@ const styles = stylex.create({
     whiteSpace: 'nowrap',
   },
 })
-
-const { className: indicator } = stylex.props(styles.indicator)

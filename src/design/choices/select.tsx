@@ -62,7 +62,7 @@ type TriggerProps = Omit<ComponentProps<typeof SelectTrigger>, 'children'> & {
 export const MwSelectTrigger = ({ variant = 'default', className, children, ...rest }: TriggerProps) => (
   <SelectTrigger {...rest} className={mergeClassName(variant === 'ghost' ? ghostTrigger : trigger, className)}>
     {children ?? <MwSelectValue />}
-    <span aria-hidden="true" className={chevron}>
+    <span aria-hidden="true" {...stylex.props(styles.chevron)}>
       <MwIcon name="chevronDown" size="small" weight="bold" />
     </span>
   </SelectTrigger>
@@ -85,12 +85,12 @@ type SearchedProps = {
 
 /** For lists in which one has to look for an option. */
 export const MwSelectSearchedContent = ({ label, children }: SearchedProps) => (
-  <MwSelectContent className={searched}>
+  <MwSelectContent {...stylex.props(styles.searched)}>
     <div {...stylex.props(pickerSearchStyles.row)}>
       <MwIcon name="search" size="small" />
       <SelectInput aria-label={label} placeholder={label} {...keyboardFocusProps({})} className={search} />
     </div>
-    <SelectList className={list}>{children}</SelectList>
+    <SelectList {...stylex.props(styles.list)}>{children}</SelectList>
     <SelectEmpty className={empty}>Nothing found.</SelectEmpty>
   </MwSelectContent>
 )
@@ -167,12 +167,9 @@ const triggerStyles = [
 ]
 const { className: trigger } = stylex.props(triggerStyles)
 const { className: ghostTrigger } = stylex.props(triggerStyles, styles.ghost)
-const { className: chevron } = stylex.props(styles.chevron)
 const { className: value } = stylex.props(styles.value)
 const { className: item } = stylex.props(surfaceStyles.item, choiceStyles.row)
 const { className: itemLabel } = stylex.props(choiceStyles.label)
 const { className: indicator } = stylex.props(choiceStyles.indicator, indicatorStyle)
-const { className: searched } = stylex.props(styles.searched)
 const { className: search } = stylex.props(typography.input, pickerSearchStyles.field)
-const { className: list } = stylex.props(styles.list)
 const { className: empty } = stylex.props(typography.body, styles.empty)

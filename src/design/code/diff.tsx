@@ -49,13 +49,13 @@ export function MwDiffLine({ kind = 'context', number, className, children, ...r
   const { className: own } = stylex.props(styles.line, kind !== 'context' && lines[kind])
   return (
     <div data-kind={kind} {...rest} className={joinClassNames(own, className)}>
-      <span aria-hidden="true" className={lineNumber}>
+      <span aria-hidden="true" {...stylex.props(styles.unselectable, styles.number)}>
         {number}
       </span>
       <span aria-hidden="true" {...stylex.props(styles.unselectable, signs[kind])}>
         {SIGNS[kind]}
       </span>
-      <span className={lineText}>
+      <span {...stylex.props(styles.text)}>
         {kind !== 'context' && <span className={unreadPrefix}>{`${kind}: `}</span>}
         {children}
       </span>
@@ -136,6 +136,4 @@ const signs = stylex.create({
 const { className: filePath } = stylex.props(typography.code, textCutAtStart, styles.filePath)
 const { className: stat } = stylex.props(typography.code, styles.stat)
 const { className: hidden } = stylex.props(visuallyHidden)
-const { className: lineNumber } = stylex.props(styles.unselectable, styles.number)
-const { className: lineText } = stylex.props(styles.text)
 const { className: unreadPrefix } = stylex.props(visuallyHidden, styles.unselectable)

@@ -75,10 +75,10 @@ export function AmountField({
           if (next !== null || (!typed && !placeholder)) onValueChange(next ?? min)
         }}
         onBlur={() => setOpen(typed => typed || (placeholder && typed))}
-        className={root}
+        {...stylex.props(styles.root)}
       >
         {!bare && (
-          <NumberInputScrubArea pixelsPerStep={4} className={scrub}>
+          <NumberInputScrubArea pixelsPerStep={4} {...stylex.props(styles.scrub)}>
             <MwFieldLabel>{label}</MwFieldLabel>
           </NumberInputScrubArea>
         )}
@@ -127,6 +127,4 @@ const styles = stylex.create({
   },
 })
 
-const { className: root } = stylex.props(styles.root)
-const { className: scrub } = stylex.props(styles.scrub)
 const { className: input } = stylex.props(typography.input, styles.input)

@@ -11,7 +11,7 @@ import { settingRowMarker } from './setting-row.stylex.ts'
 
 /** One setting: its label, what it means, and the control at the end of the line. In a narrow pane that comes below. */
 export const SettingRow = ({ className, ...rest }: ComponentProps<typeof Field>) => (
-  <div className={container}>
+  <div {...stylex.props(styles.container)}>
     <Field {...rest} className={mergeClassName(row, className)} />
   </div>
 )
@@ -138,7 +138,6 @@ const styles = stylex.create({
   plain: { color: colorTokens.textMuted },
 })
 
-const { className: container } = stylex.props(styles.container)
 const { className: row } = stylex.props(styles.row, settingRowMarker)
 const { className: media } = stylex.props(styles.media)
 const { className: label } = stylex.props(typography.body, styles.label)

@@ -79,9 +79,9 @@ export function MwPanelHeaderSearch(props: SearchProps) {
       className={joinClassNames(search, className)}
     >
       {/* It is there only where the header is so narrow that the search folds. */}
-      <span ref={probe} className={probeClassName} />
-      <IconButton icon="search" ref={button} aria-label={label} onClick={open} className={foldedButton} />
-      <div className={field}>{children}</div>
+      <span ref={probe} {...stylex.props(styles.probe)} />
+      <IconButton icon="search" ref={button} aria-label={label} onClick={open} {...stylex.props(styles.button)} />
+      <div {...stylex.props(styles.field)}>{children}</div>
     </div>
   )
 }
@@ -133,6 +133,3 @@ const styles = stylex.create({
 })
 
 const { className: search } = stylex.props(styles.search)
-const { className: probeClassName } = stylex.props(styles.probe)
-const { className: foldedButton } = stylex.props(styles.button)
-const { className: field } = stylex.props(styles.field)

@@ -51,7 +51,7 @@ type StatusProps = ComponentProps<'p'> & { readonly dot?: boolean }
 /** What is going on now. */
 export const MwPanelHeaderStatus = ({ dot = true, className, children, ...rest }: StatusProps) => (
   <p {...rest} data-slot="panel-header-status" className={joinClassNames(status, className)}>
-    {dot && <span aria-hidden="true" className={statusDot} />}
+    {dot && <span aria-hidden="true" {...stylex.props(styles.dot)} />}
     {children}
   </p>
 )
@@ -60,7 +60,7 @@ export function MwPanelHeaderSubtitle({ className, children, ...rest }: Componen
   const text = plainText(children)
   return (
     <p title={text} {...rest} className={joinClassNames(subtitle, className)}>
-      <span aria-hidden="true" className={divider} />
+      <span aria-hidden="true" {...stylex.props(styles.divider)} />
       <span className={text === undefined ? parts : line}>{children}</span>
     </p>
   )
@@ -161,7 +161,5 @@ const { className: header } = stylex.props(styles.header)
 const { className: line } = stylex.props(styles.line)
 const { className: muted } = stylex.props(styles.muted)
 const { className: status } = stylex.props(typography.metadata, styles.status)
-const { className: statusDot } = stylex.props(styles.dot)
 const { className: subtitle } = stylex.props(typography.metadata, styles.subtitle)
-const { className: divider } = stylex.props(styles.divider)
 const { className: parts } = stylex.props(styles.parts)

@@ -29,9 +29,9 @@ export function MwShellScrollPane({ viewportRef, type = 'hover', className, chil
         aria-labelledby={labelledBy}
         aria-describedby={describedBy}
       >
-        <ScrollAreaContent className={content}>{children}</ScrollAreaContent>
+        <ScrollAreaContent {...stylex.props(styles.content)}>{children}</ScrollAreaContent>
       </MwShellScrollViewport>
-      <MwShellScrollbar className={aboveFooter}>
+      <MwShellScrollbar {...stylex.props(styles.aboveFooter)}>
         <MwShellScrollThumb />
       </MwShellScrollbar>
       <MwShellScrollbar orientation="horizontal">
@@ -146,5 +146,3 @@ const bars = stylex.create({
 const { className: pane } = stylex.props(styles.pane)
 const { className: viewport } = stylex.props(styles.viewport)
 const { className: fadingViewport } = stylex.props(styles.viewport, styles.fading)
-const { className: content } = stylex.props(styles.content)
-const { className: aboveFooter } = stylex.props(styles.aboveFooter)

@@ -37,7 +37,7 @@ export function StatusPill({ render, arrow, floating, className, children, ...re
   const content = (
     <>
       {children}
-      {hasChevron && <MwIcon name="chevronDown" size="small" weight="bold" className={muted} />}
+      {hasChevron && <MwIcon name="chevronDown" size="small" weight="bold" {...stylex.props(styles.muted)} />}
     </>
   )
   return renderElement('span', { ...rest, className: joinClassNames(own, className), children: content }, render, {})
@@ -50,7 +50,7 @@ export function MwStatusPillDot({ tone = 'neutral', className, children, ...rest
   const { className: own } = stylex.props(styles.slot, tones[tone])
   return (
     <span aria-hidden="true" {...rest} data-tone={tone} className={joinClassNames(own, className)}>
-      {children ?? <span className={dot} />}
+      {children ?? <span {...stylex.props(styles.dot)} />}
     </span>
   )
 }
@@ -126,6 +126,4 @@ const tones = stylex.create({
   danger: { color: colorTokens.textDestructive },
 })
 
-const { className: muted } = stylex.props(styles.muted)
-const { className: dot } = stylex.props(styles.dot)
 const { className: text } = stylex.props(styles.text)

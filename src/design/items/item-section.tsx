@@ -24,8 +24,8 @@ export function MwItemFoldTrigger({ count, className, children, ...rest }: Trigg
       {state => (
         <>
           {truncateText(typeof children === 'function' ? children(state) : children)}
-          {count !== undefined && <span className={counted}>· {count}</span>}
-          <MwIcon name="chevronDown" size="small" className={chevron} />
+          {count !== undefined && <span {...stylex.props(styles.count)}>· {count}</span>}
+          <MwIcon name="chevronDown" size="small" {...stylex.props(styles.chevron)} />
         </>
       )}
     </CollapsibleTrigger>
@@ -62,5 +62,3 @@ const styles = stylex.create({
 
 const { className: section } = stylex.props(styles.section)
 const { className: trigger } = stylex.props(typography.label, focusStyles.ring, styles.trigger)
-const { className: counted } = stylex.props(styles.count)
-const { className: chevron } = stylex.props(styles.chevron)

@@ -23,8 +23,8 @@ type TriggerProps = Omit<ComponentProps<typeof CollapsibleTrigger>, 'children'> 
 
 export const MwDisclosureTrigger = ({ className, children, ...rest }: TriggerProps) => (
   <CollapsibleTrigger {...rest} className={mergeClassName(trigger, className)}>
-    <MwIcon name="chevron" size="small" className={chevron} />
-    <span className={label}>{children}</span>
+    <MwIcon name="chevron" size="small" {...stylex.props(styles.chevron)} />
+    <span {...stylex.props(styles.label)}>{children}</span>
   </CollapsibleTrigger>
 )
 
@@ -76,5 +76,3 @@ const styles = stylex.create({
 })
 
 const { className: trigger } = stylex.props(typography.body, styles.trigger, focusStyles.ring)
-const { className: chevron } = stylex.props(styles.chevron)
-const { className: label } = stylex.props(styles.label)

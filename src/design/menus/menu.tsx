@@ -73,7 +73,7 @@ type SubmenuTriggerProps = Omit<ComponentProps<typeof MenuSubmenuTrigger>, 'chil
 export const MwMenuSubmenuTrigger = ({ className, children, ...rest }: SubmenuTriggerProps) => (
   <MenuSubmenuTrigger {...rest} className={mergeClassName(submenuTrigger, className)}>
     <ChoiceLabel>{children}</ChoiceLabel>
-    <MwIcon name="chevron" size="small" className={chevron} />
+    <MwIcon name="chevron" size="small" {...stylex.props(styles.chevron)} />
   </MenuSubmenuTrigger>
 )
 
@@ -153,4 +153,3 @@ const { className: submenuTrigger } = stylex.props(
 const { className: label } = stylex.props(choiceStyles.label)
 const { className: indicator } = stylex.props(choiceStyles.indicator, indicatorStyle)
 const { className: firstLineIndicator } = stylex.props(choiceStyles.indicator, choiceStyles.firstLine, indicatorStyle)
-const { className: chevron } = stylex.props(styles.chevron)

@@ -32,7 +32,7 @@ type TextProps = ComponentProps<'p'> & { readonly icon?: ReactNode }
 export const MwMessageNoticeText = ({ icon, className, children, ...rest }: TextProps) => (
   <p {...rest} className={joinClassNames(paragraph, className)}>
     {icon && (
-      <LineSlot aria-hidden="true" className={inLine}>
+      <LineSlot aria-hidden="true" {...stylex.props(styles.inLine)}>
         {icon}
       </LineSlot>
     )}
@@ -81,5 +81,4 @@ const styles = stylex.create({
 })
 
 const { className: paragraph } = stylex.props(styles.paragraph)
-const { className: inLine } = stylex.props(styles.inLine)
 const { className: dayDivider } = stylex.props(typography.caption, styles.dayDivider)

@@ -29,7 +29,7 @@ export function Callout({
   )
   return (
     <div role="status" {...rest} className={joinClassNames(own, className)}>
-      {shown && <MwIcon name={shown} className={iconClassName} />}
+      {shown && <MwIcon name={shown} {...stylex.props(styles.icon)} />}
       {children}
     </div>
   )
@@ -85,5 +85,3 @@ const styles = stylex.create({
     marginInlineStart: { default: spaceTokens.size3, [NARROW]: 0 },
   },
 })
-
-const { className: iconClassName } = stylex.props(styles.icon)

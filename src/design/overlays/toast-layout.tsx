@@ -16,15 +16,15 @@ export function ToastLayout({ toast }: { readonly toast: ToastRecord }) {
   const { type, data, action, cancel, dismissible } = toast
   return (
     <>
-      <div className={row}>
+      <div {...stylex.props(styles.row)}>
         {isValidElement(data?.media) ? <span className={media}>{data.media}</span> : <TypeIcon type={type} />}
-        <div className={column}>
+        <div {...stylex.props(styles.column)}>
           <div className={texts}>
             <ToastTitle className={title} />
             <ToastDescription className={description} />
           </div>
           {(action || cancel) && (
-            <div className={actions}>
+            <div {...stylex.props(styles.actions)}>
               {action && <ToastAction render={<Button variant={variantOf(data?.actionVariant)} size="small" />} />}
               {cancel && (
                 <ToastClose action={cancel.onCancel} render={<Button variant="outline" size="small" />}>
@@ -142,12 +142,9 @@ const tones = stylex.create({
   loading: { color: colorTokens.textMuted },
 })
 
-const { className: row } = stylex.props(styles.row)
 const { className: media } = stylex.props(styles.media)
-const { className: column } = stylex.props(styles.column)
 const { className: texts } = stylex.props(typography.title, styles.texts)
 const { className: title } = stylex.props(typography.title)
 const { className: description } = stylex.props(typography.body, styles.description)
-const { className: actions } = stylex.props(styles.actions)
 const { className: close } = stylex.props(styles.close, focusStyles.ring)
 const { className: turning } = stylex.props(spinning)

@@ -21,7 +21,7 @@ export function MwSidebarCover({ src, alt = '', onError, className, ...rest }: C
         }}
         className={joinClassNames(cover, className)}
       />
-      <div aria-hidden="true" className={scrim} />
+      <div aria-hidden="true" {...stylex.props(styles.scrim)} />
     </>
   )
 }
@@ -40,4 +40,3 @@ const styles = stylex.create({
 })
 
 const { className: cover } = stylex.props(styles.cover)
-const { className: scrim } = stylex.props(styles.scrim)

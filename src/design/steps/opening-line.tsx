@@ -21,7 +21,7 @@ export const LineTrigger = ({ labelId, className, ...rest }: TriggerProps) => (
 )
 
 /** Points down while the line is closed, and up while it is open. */
-export const LineChevron = () => <MwIcon name="chevron" size="small" className={chevron} />
+export const LineChevron = () => <MwIcon name="chevron" size="small" {...stylex.props(styles.chevron)} />
 
 type PanelProps = Omit<ComponentProps<typeof CollapsiblePanel>, 'children'> & { readonly children?: ReactNode }
 
@@ -72,5 +72,4 @@ const styles = stylex.create({
 })
 
 const { className: trigger } = stylex.props(styles.trigger, focusStyles.ring)
-const { className: chevron } = stylex.props(styles.chevron)
 const { className: panel } = stylex.props(styles.panel)

@@ -16,7 +16,7 @@ export function MwTimelineItem({ tone = 'neutral', className, children, ...rest 
   return (
     <li data-tone={tone} {...rest} className={joinClassNames(item, className)}>
       <span aria-hidden="true" {...stylex.props(styles.dot, tones[tone])} />
-      <div className={content}>{children}</div>
+      <div {...stylex.props(styles.content)}>{children}</div>
     </li>
   )
 }
@@ -90,4 +90,3 @@ const tones = stylex.create({
 })
 
 const { className: item } = stylex.props(typography.itemTitle, styles.item)
-const { className: content } = stylex.props(styles.content)

@@ -115,7 +115,7 @@ function ConnectionEdgeLabel({ id, from, to, data, points }: LabelProps) {
         aria-label={name}
         title={hint}
         onClick={() => act.inspectConnection(id, true)}
-        className={textButton}
+        {...stylex.props(styles.button)}
       >
         <span {...stylex.props(styles.text)}>{text}</span>
       </Button>
@@ -188,4 +188,3 @@ const styles = stylex.create({
 const { className: dashedLine } = stylex.props(styles.dashed)
 const { className: leader } = stylex.props(styles.leader)
 const { className: labelBox } = stylex.props(styles.label)
-const { className: textButton } = stylex.props(styles.button)

@@ -134,7 +134,7 @@ export function FlowSurface(props: FlowSurfaceProps) {
         nodesDraggable={!readOnly}
         nodesConnectable={!readOnly}
         edgesReconnectable={!readOnly}
-        className={flow}
+        {...stylex.props(styles.flow)}
       >
         <Background gap={24} size={1} color="var(--mw-semantic-color-border-default)" />
       </ReactFlow>
@@ -179,5 +179,3 @@ const styles = stylex.create({
     '--xy-handle-background-color': 'transparent',
   },
 })
-
-const { className: flow } = stylex.props(styles.flow)

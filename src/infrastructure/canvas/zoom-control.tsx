@@ -23,7 +23,7 @@ export function ZoomControl({ onTakeOver, onFit }: ZoomControlProps) {
   return (
     <div className={`infra-zoom ${control}`}>
       <ZoomButton label="Zoom out" icon="minus" disabled={zoom <= MIN_ZOOM} onClick={step(zoomOut)} />
-      <Text variant="caption" className={percent}>
+      <Text variant="caption" {...stylex.props(styles.percent)}>
         {Math.round(zoom * 100)}%
       </Text>
       <ZoomButton label="Zoom in" icon="plus" disabled={zoom >= MAX_ZOOM} onClick={step(zoomIn)} />
@@ -60,4 +60,3 @@ const styles = stylex.create({
 })
 
 const { className: control } = stylex.props(surfaceStyles.card, styles.control)
-const { className: percent } = stylex.props(styles.percent)

@@ -51,7 +51,7 @@ function AddDialogBody({ designer }: Props) {
   if (modal !== 'quick-add') {
     return (
       <div {...stylex.props(styles.catalog)}>
-        <MwDialogHeader className={catalogHeader}>
+        <MwDialogHeader {...stylex.props(styles.catalogHeader)}>
           <MwDialogTitle>Add infrastructure</MwDialogTitle>
           <MwDialogDescription className={hidden}>Choose a template or a resource for your app.</MwDialogDescription>
         </MwDialogHeader>
@@ -193,5 +193,4 @@ const styles = stylex.create({
   words: { display: 'grid', minWidth: 0 },
 })
 
-const { className: catalogHeader } = stylex.props(styles.catalogHeader)
 const { className: hidden } = stylex.props(visuallyHidden)

@@ -13,7 +13,7 @@ type FeedbackRowProps = {
 /** One line between the toolbar and the graph. */
 export const FeedbackRow = ({ role = 'status', actions, children }: FeedbackRowProps) => (
   <div role={role} {...stylex.props(styles.row, role === 'alert' && styles.alert)}>
-    <Text variant="metadata" className={text}>
+    <Text variant="metadata" {...stylex.props(styles.text)}>
       {children}
     </Text>
     {actions}
@@ -36,5 +36,3 @@ const styles = stylex.create({
   alert: { backgroundColor: colorTokens.backgroundWarningSubtle },
   text: { alignItems: 'center', display: 'flex', flexGrow: 1, gap: spaceTokens.size2, minWidth: 0 },
 })
-
-const { className: text } = stylex.props(styles.text)

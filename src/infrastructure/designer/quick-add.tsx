@@ -23,7 +23,7 @@ export const QuickAdd = ({ graph, sourceId, onAdd, onBrowse }: QuickAddProps) =>
         key={type}
         variant="outline"
         align="start"
-        className={choice}
+        {...stylex.props(styles.choice)}
         aria-label={`Add ${label}`}
         onClick={() => onAdd(type)}
       >
@@ -46,5 +46,3 @@ const styles = stylex.create({
   choice: { borderRadius: cornerTokens.cornerLarge, height: 'auto', paddingBlock: spaceTokens.size2, width: '100%' },
   words: { display: 'grid', flexGrow: 1, minWidth: 0, textAlign: 'start', whiteSpace: 'normal' },
 })
-
-const { className: choice } = stylex.props(styles.choice)

@@ -48,8 +48,8 @@ export function ResourceDetails(props: ResourceDetailsProps) {
         closeLabel="Close resource details"
         onClose={onClose}
       />
-      <Design.Root aria-label="Design details" className={design}>
-        <Design.Description className={description}>
+      <Design.Root aria-label="Design details" {...stylex.props(styles.design)}>
+        <Design.Description {...stylex.props(styles.description)}>
           <Text as="h3" variant="label">
             Design details
           </Text>
@@ -81,7 +81,7 @@ export function ResourceDetails(props: ResourceDetailsProps) {
         <Button
           variant="ghost"
           tone="destructive"
-          className={remove}
+          {...stylex.props(styles.remove)}
           onClick={() => {
             dispatch({ type: 'remove', id: node.id })
             onClose()
@@ -99,7 +99,3 @@ const styles = stylex.create({
   description: { flexBasis: '11rem', flexGrow: 1, minWidth: 0 },
   remove: { alignSelf: 'start' },
 })
-
-const { className: design } = stylex.props(styles.design)
-const { className: description } = stylex.props(styles.description)
-const { className: remove } = stylex.props(styles.remove)

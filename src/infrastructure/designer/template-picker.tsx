@@ -45,7 +45,7 @@ export function TemplatePicker(props: TemplatePickerProps) {
 
   return (
     <div className={`infra-template-picker ${picker}`}>
-      <MwSidebar fluid aria-label="Infrastructure catalog" className={catalog}>
+      <MwSidebar fluid aria-label="Infrastructure catalog" {...stylex.props(styles.catalog)}>
         <div {...stylex.props(styles.head)}>
           {!connectFrom && (
             <MwSidebarMenu>
@@ -76,7 +76,7 @@ export function TemplatePicker(props: TemplatePickerProps) {
           />
         </div>
         <Choices section={section} entries={entries} shown={shown} onChoose={setChosen} />
-        <Text variant="caption" muted className={count}>
+        <Text variant="caption" muted {...stylex.props(styles.count)}>
           {entries.length} {unit}
         </Text>
       </MwSidebar>
@@ -92,7 +92,7 @@ export function TemplatePicker(props: TemplatePickerProps) {
               Search for what your app needs, or clear your search to browse {section}.
             </Text>
             {search && (
-              <Button variant="outline" className={start} onClick={clearSearch}>
+              <Button variant="outline" {...stylex.props(styles.start)} onClick={clearSearch}>
                 Clear search
               </Button>
             )}
@@ -168,7 +168,7 @@ function ChosenEntry(props: TemplatePickerProps & { readonly entry: CatalogEntry
           </>
         ) : (
           <>
-            <Card variant="placeholder" className={card}>
+            <Card variant="placeholder" {...stylex.props(styles.card)}>
               <MwIcon name={templateTypeIcon(type)} /> {label}
             </Card>
             {connectFrom ? (
@@ -276,7 +276,3 @@ const styles = stylex.create({
 })
 
 const { className: picker } = stylex.props(styles.picker)
-const { className: catalog } = stylex.props(styles.catalog)
-const { className: count } = stylex.props(styles.count)
-const { className: card } = stylex.props(styles.card)
-const { className: start } = stylex.props(styles.start)

@@ -34,7 +34,7 @@ export const ModelList = ({ align = 'start', label, placeholder, empty, children
       <MwIcon name="search" size="small" />
       <ComboboxInput aria-label={label} placeholder={placeholder} {...keyboardFocusProps({})} className={search} />
     </div>
-    <ComboboxList className={list}>{children}</ComboboxList>
+    <ComboboxList {...stylex.props(styles.list)}>{children}</ComboboxList>
     <ComboboxEmpty className={nothing}>{empty}</ComboboxEmpty>
   </ComboboxContent>
 )
@@ -105,7 +105,6 @@ const styles = stylex.create({
 
 const { className: popup } = stylex.props(surfaceStyles.popup, styles.popup)
 const { className: search } = stylex.props(typography.input, pickerSearchStyles.field)
-const { className: list } = stylex.props(styles.list)
 const { className: item } = stylex.props(surfaceStyles.item, choiceStyles.row)
 const { className: indicator } = stylex.props(choiceStyles.indicator, indicatorStyle)
 const { className: heading } = stylex.props(typography.navigation, styles.heading)

@@ -90,7 +90,7 @@ export function ModelPicker({ id, models, value, onChange, disabled, hidden = []
             aria-label="Routing settings"
             aria-description={label}
             disabled={disabled}
-            className={main}
+            {...stylex.props(styles.main)}
             onClick={() => value !== null && routing?.onEdit(value)}
           >
             <MwIcon name="route" size="small" />
@@ -108,7 +108,7 @@ export function ModelPicker({ id, models, value, onChange, disabled, hidden = []
           id={id}
           aria-label="Model"
           aria-description={label}
-          render={<Button type="button" variant="outline" className={only} />}
+          render={<Button type="button" variant="outline" {...stylex.props(styles.only)} />}
         >
           {value === null || optionOf(value) ? (
             <span {...stylex.props(styles.shown)}>
@@ -160,6 +160,3 @@ const styles = stylex.create({
   shown: { alignItems: 'center', display: 'inline-flex', gap: spaceTokens.size2, minWidth: 0 },
   name: { flexGrow: 1, minWidth: 0 },
 })
-
-const { className: main } = stylex.props(styles.main)
-const { className: only } = stylex.props(styles.only)

@@ -26,7 +26,7 @@ export function RoutingEntries({ options, models, shown, search }: RoutingEntrie
   const isSearching = search.trim() !== ''
   return (
     <>
-      <ComboboxGroup className={choices}>
+      <ComboboxGroup {...stylex.props(styles.choices)}>
         {offeredOptions(options).map(option => (
           <ComboboxItem
             key={option.value}
@@ -111,7 +111,6 @@ const styles = stylex.create({
   end: { marginInlineStart: 'auto' },
   individual: { paddingBlock: spaceTokens.size1_5, paddingInline: spaceTokens.size2 },
 })
-const { className: choices } = stylex.props(styles.choices)
 const { className: choice } = stylex.props(surfaceStyles.item, styles.choice)
 const { className: edit } = stylex.props(surfaceStyles.item, styles.edit)
 const { className: end } = stylex.props(styles.end)

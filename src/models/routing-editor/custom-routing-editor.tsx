@@ -56,7 +56,7 @@ export function CustomRoutingEditor({ name, ...routing }: CustomRoutingEditorPro
                 rows={6}
                 maxLength={MAX_INSTRUCTIONS}
                 placeholder="Write or paste your routing instructions…"
-                className={instructions}
+                {...stylex.props(styles.instructions)}
                 value={choice.prompt}
                 onValueChange={prompt => edit({ prompt })}
               />
@@ -139,5 +139,4 @@ const styles = stylex.create({
   },
   instructions: { width: '100%' },
 })
-const { className: instructions } = stylex.props(styles.instructions)
 const { className: turning } = stylex.props(spinning)

@@ -115,7 +115,7 @@ export function FallbackModel({ models, value, disabled, onChange }: FallbackMod
         autoHighlight="always"
         disabled={disabled || models.length === 0}
       >
-        <ComboboxTrigger id={id} render={<Button type="button" variant="outline" className={trigger} />}>
+        <ComboboxTrigger id={id} render={<Button type="button" variant="outline" {...stylex.props(styles.trigger)} />}>
           {chosen ? <ModelLabel model={chosen} /> : <span>Choose a selected model</span>}
           <MwIcon name="chevronUpDown" size="small" />
         </ComboboxTrigger>
@@ -157,4 +157,3 @@ const styles = stylex.create({
   trigger: { justifyContent: 'space-between', minWidth: 0, width: '100%' },
 })
 const { className: name } = stylex.props(styles.name)
-const { className: trigger } = stylex.props(styles.trigger)

@@ -65,7 +65,7 @@ export function ModelEffortField(props: ModelEffortFieldProps) {
           </MwSelectContent>
         </Select>
         {outcome === 'saved' && (
-          <Text role="status" variant="caption" className={savedMark}>
+          <Text role="status" variant="caption" {...stylex.props(styles.saved)}>
             <MwIcon name="check" size="small" weight="bold" />
             Saved
           </Text>
@@ -100,5 +100,3 @@ const itemsOf = (options: readonly Pick<ShownModel, 'id' | 'name'>[]) =>
 const styles = stylex.create({
   saved: { alignItems: 'center', color: colorTokens.textSuccess, display: 'inline-flex', gap: '0.25rem' },
 })
-
-const { className: savedMark } = stylex.props(styles.saved)

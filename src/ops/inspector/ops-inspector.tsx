@@ -40,7 +40,7 @@ export function OpsInspector({ target, previousTarget, onBack, onClose, ...props
     if (isNothingFocused()) aside.current?.focus() // the link that led here is gone
   }, [kind, id])
   return (
-    <MwShellAside ref={aside} tabIndex={-1} aria-label="Support inspector" className={unmarked}>
+    <MwShellAside ref={aside} tabIndex={-1} aria-label="Support inspector" {...stylex.props(styles.unmarked)}>
       <MwShellScrollPane>
         <MwStack gap={4} padding={4}>
           <MwStack gap={3}>
@@ -118,4 +118,3 @@ function InspectorBody({ target: { kind, id }, ...props }: InspectorBodyProps) {
 }
 
 const styles = stylex.create({ unmarked: { outlineStyle: 'none' } })
-const { className: unmarked } = stylex.props(styles.unmarked)

@@ -25,7 +25,7 @@ export function MemberAvatar({ member, live, size = 'default', className, style 
         className={joinClassNames(stylex.props(styles.container, isCall && styles.call).className, className)}
         style={style}
       >
-        <MwAvatarFallback className={iconBox}>{icon}</MwAvatarFallback>
+        <MwAvatarFallback {...stylex.props(styles.box, styles.icon)}>{icon}</MwAvatarFallback>
       </Avatar>
     )
   }
@@ -90,7 +90,6 @@ const styles = stylex.create({
   letter: { fontSize: '62cqw' },
 })
 
-const { className: iconBox } = stylex.props(styles.box, styles.icon)
 const { className: initialsBox } = stylex.props(styles.box, styles.initials)
 const { className: letterBox } = stylex.props(styles.box, styles.initials, styles.letter)
 const { className: callBox } = stylex.props(styles.call, styles.callBox)

@@ -42,11 +42,11 @@ export function FacePicker({ value, onPick, children }: FacePickerProps) {
     <PopoverRoot>
       <PopoverTrigger render={children} />
       <MwPopoverContent flush align="start" aria-label="Pick a face" data-follow-ignore="" className={popup}>
-        <RadioGroup aria-label="Faces" value={value ?? ''} onValueChange={pick} className={grid}>
+        <RadioGroup aria-label="Faces" value={value ?? ''} onValueChange={pick} {...stylex.props(styles.grid)}>
           {botFaces.map(face => (
             <RadioRoot key={face} value={face} aria-label={face} className={choice}>
               <BotAvatar seed={face} size="medium" />
-              {face === value && <MwIcon name="check" size="small" weight="bold" className={check} />}
+              {face === value && <MwIcon name="check" size="small" weight="bold" {...stylex.props(styles.check)} />}
             </RadioRoot>
           ))}
         </RadioGroup>
@@ -88,6 +88,4 @@ const styles = stylex.create({
 })
 
 const { className: popup } = stylex.props(styles.popup)
-const { className: grid } = stylex.props(styles.grid)
 const { className: choice } = stylex.props(focusStyles.ring, styles.choice)
-const { className: check } = stylex.props(styles.check)

@@ -29,7 +29,7 @@ export function MemberCard({ member, lines = [], about, avatar, children }: Memb
       <div {...stylex.props(styles.header)} style={color ? ({ '--tint': color } as CSSProperties) : undefined}>
         <span {...stylex.props(styles.avatar)}>{avatar ?? <MemberAvatar member={member} size="large" live />}</span>
       </div>
-      <MwStack gap={3} className={content}>
+      <MwStack gap={3} {...stylex.props(styles.content)}>
         <MwStack gap={1}>
           <MemberName member={member} className={name} />
           {lines.map((line, index) => (
@@ -84,5 +84,4 @@ const styles = stylex.create({
   actions: { display: 'grid', gap: spaceTokens.size2, gridAutoColumns: '1fr', gridAutoFlow: 'column' },
 })
 
-const { className: content } = stylex.props(styles.content)
 const { className: name } = stylex.props(typography.title)

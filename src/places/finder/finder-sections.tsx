@@ -94,7 +94,7 @@ export const channelEntry = (sign: '#' | '!', channel: FoundChannel) => ({
   keywords: [channel.name, channel.server],
   icon: <MarkIcon mark={channel.mark} fallback={iconOf(sign, channel)} />,
   end: (
-    <Text muted className={serverName}>
+    <Text muted {...stylex.props(styles.server)}>
       {channel.server}
     </Text>
   ),
@@ -112,5 +112,3 @@ const styles = stylex.create({
     whiteSpace: 'nowrap',
   },
 })
-
-const { className: serverName } = stylex.props(styles.server)

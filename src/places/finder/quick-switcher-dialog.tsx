@@ -100,7 +100,7 @@ export function QuickSwitcherDialog(props: QuickSwitcherDialogProps) {
       keywords: [label, ...keywords],
       icon: icon && <MwIcon name={icon} />,
       end: (
-        <Text variant="caption" muted className={actionEnd}>
+        <Text variant="caption" muted {...stylex.props(styles.end)}>
           {'items' in action ? <MwIcon name="chevron" size="small" /> : keys}
         </Text>
       ),
@@ -161,7 +161,7 @@ function Hints({ isInPage, hasActions }: { readonly isInPage: boolean; readonly 
       ]
     : sigils.filter(({ family }) => hasActions || family !== 'actions').map(({ sign, family }) => [sign, family])
   return (
-    <MwRow gap={3} className={hintLine}>
+    <MwRow gap={3} {...stylex.props(styles.hints)}>
       {hints.map(([key, word]) => (
         <Text key={key} variant="caption" muted>
           <KeyboardKey variant="value">{key}</KeyboardKey> {word}
@@ -182,6 +182,3 @@ const styles = stylex.create({
   },
   end: { display: 'inline-flex', marginInlineStart: 'auto' },
 })
-
-const { className: hintLine } = stylex.props(styles.hints)
-const { className: actionEnd } = stylex.props(styles.end)

@@ -17,7 +17,7 @@ type MarkButtonProps = {
 /** A place's mark, and the way to change it. */
 export function MarkButton(props: MarkButtonProps) {
   const { mark, fallback, onChange, label = 'Change icon and color', compact = false } = props
-  const icon = <MarkIcon mark={mark} fallback={fallback} className={filling} />
+  const icon = <MarkIcon mark={mark} fallback={fallback} {...stylex.props(styles.filling)} />
   const box = stylex.props(styles.box, compact && styles.compact)
   if (!onChange) {
     return (
@@ -52,5 +52,3 @@ const styles = stylex.create({
   },
   filling: { height: '100%', width: '100%' },
 })
-
-const { className: filling } = stylex.props(styles.filling)

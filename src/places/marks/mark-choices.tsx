@@ -75,14 +75,14 @@ export function MarkChoices({ mark, onChange, close }: MarkChoicesProps) {
               mark?.color,
             )
           }
-          className={iconList}
+          {...stylex.props(styles.icons)}
         >
           {icons.map(icon => (
             <IconOption key={icon} icon={icon} color={mark?.icon === icon ? mark.color : undefined} />
           ))}
         </ListboxRoot>
       ) : (
-        <Text as="p" muted className={noIcons}>{`No icons match “${query.trim()}”`}</Text>
+        <Text as="p" muted {...stylex.props(styles.noIcons)}>{`No icons match “${query.trim()}”`}</Text>
       )}
       <Separator />
       <Colors color={mark?.color} choose={color => choose(mark?.icon, color)} />
@@ -95,7 +95,7 @@ export function MarkChoices({ mark, onChange, close }: MarkChoicesProps) {
             onChange(undefined)
             close()
           }}
-          className={reset}
+          {...stylex.props(styles.reset)}
         >
           <MwIcon name="ban" />
           Reset icon and color
@@ -116,7 +116,7 @@ function IconOption({ icon, color }: { readonly icon: MarkIconKey; readonly colo
         render={<ListboxItem value={icon} label={label} aria-label={label} className={iconOption} />}
         style={{ color: markColorText(color) }}
       >
-        <MarkGlyph icon={icon} className={glyph} />
+        <MarkGlyph icon={icon} {...stylex.props(styles.glyph)} />
       </TooltipTrigger>
       <MwTooltipContent>{label}</MwTooltipContent>
     </TooltipRoot>
@@ -137,7 +137,7 @@ function Colors({ color, choose }: ColorsProps) {
       activation="manual"
       value={color ?? NO_COLOR}
       onValueChange={name => choose(markColors.find(known => known === name))}
-      className={colorList}
+      {...stylex.props(styles.colors)}
     >
       <span {...stylex.props(styles.ring, styles.ringAt(chosen))} />
       <ListboxItem value={NO_COLOR} aria-label="No color" className={swatch}>
@@ -239,10 +239,5 @@ const styles = stylex.create({
 })
 
 const { className: searchField } = stylex.props(typography.input, pickerSearchStyles.field)
-const { className: iconList } = stylex.props(styles.icons)
 const { className: iconOption } = stylex.props(focusStyles.ring, styles.icon)
-const { className: glyph } = stylex.props(styles.glyph)
-const { className: noIcons } = stylex.props(styles.noIcons)
-const { className: colorList } = stylex.props(styles.colors)
 const { className: swatch } = stylex.props(focusStyles.ring, styles.swatch)
-const { className: reset } = stylex.props(styles.reset)

@@ -155,10 +155,9 @@ export function NotificationMenuItems(props: NotificationMenuItemsProps) {
 
 /** At the end of an item. */
 const Note = ({ children }: { readonly children: ReactNode }) => (
-  <Text variant="caption" muted className={note}>
+  <Text variant="caption" muted {...stylex.props(styles.note)}>
     {children}
   </Text>
 )
 
 const styles = stylex.create({ note: { marginInlineStart: 'auto', paddingInlineStart: '0.75rem' } })
-const { className: note } = stylex.props(styles.note)

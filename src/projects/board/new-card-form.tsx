@@ -12,7 +12,6 @@ const styles = stylex.create({
   // With less room the search goes into the next line.
   form: { flexBasis: '18rem' },
 })
-const { className: form } = stylex.props(styles.form)
 
 type NewCardFormProps = {
   readonly place: TextPlace
@@ -31,7 +30,7 @@ export function NewCardForm({ place, onAdd }: NewCardFormProps) {
     else taken.refused()
   }
   return (
-    <MwRow as="form" gap={2} wrap={false} grow className={form} onSubmit={event => void submit(event)}>
+    <MwRow as="form" gap={2} wrap={false} grow {...stylex.props(styles.form)} onSubmit={event => void submit(event)}>
       <MwStack grow>
         <Input
           name="title"

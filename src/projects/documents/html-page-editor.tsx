@@ -43,7 +43,7 @@ export function HtmlPageEditor({ record, initialContent, canEdit, editing }: Htm
   const { draft: html, status } = page
   const isSaving = status === 'saving'
   const isEditing = canEdit && editing
-  const preview = <PagePreview title={`${record.title} preview`} html={html} className={frame} />
+  const preview = <PagePreview title={`${record.title} preview`} html={html} {...stylex.props(styles.frame)} />
   if (!isEditing) return preview
   const source = (
     <Textarea
@@ -104,4 +104,3 @@ const styles = stylex.create({
     width: '100%',
   },
 })
-const { className: frame } = stylex.props(styles.frame)

@@ -67,7 +67,7 @@ export function ProjectHeader(props: ProjectHeaderProps) {
     <MwShellHeader placement="flow" data-slot="pane-header" data-project-header="">
       <PanelHeader>
         <div data-project-lead="" ref={lead} {...stylex.props(styles.slot)} />
-        <Tabs value={value} onValueChange={choose} data-project-tabs="" className={tabs}>
+        <Tabs value={value} onValueChange={choose} data-project-tabs="" {...stylex.props(styles.tabs)}>
           <MwTabsList aria-label="Project view" followHover>
             {views.map(({ view, label, icon }) => (
               <MwTabsTab
@@ -129,5 +129,3 @@ const styles = stylex.create({
   slot: { display: 'contents' },
   tabs: { flexShrink: 1, minWidth: 0 },
 })
-
-const { className: tabs } = stylex.props(styles.tabs)

@@ -54,7 +54,7 @@ export function ProjectSplit(props: ProjectSplitProps) {
         if (reason === 'imperative' || !showsBoth || Math.abs(next - share) <= LEAST_CHANGE) return
         onShare?.(Math.round(next * 10) / 10)
       }}
-      className={split}
+      {...stylex.props(styles.split)}
     >
       <ResizablePane
         minSize="300px"
@@ -68,7 +68,7 @@ export function ProjectSplit(props: ProjectSplitProps) {
         aria-label="Resize the chat and the project"
         hidden={!showsBoth}
         onDoubleClick={reset}
-        className={grip}
+        {...stylex.props(styles.grip)}
       />
       <ResizablePane
         minSize="360px"
@@ -105,6 +105,4 @@ const styles = stylex.create({
   },
 })
 
-const { className: split } = stylex.props(styles.split)
 const { className: pane } = stylex.props(styles.pane)
-const { className: grip } = stylex.props(styles.grip)

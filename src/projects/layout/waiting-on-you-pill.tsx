@@ -14,7 +14,7 @@ export const WaitingOnYouPill = ({ waiting = 0, onOpenThreads }: WaitingOnYouPil
       render={<ButtonRoot />}
       aria-label={`${waiting === 1 ? '1 thread is' : `${waiting} threads are`} waiting on you. Open threads`}
       onClick={onOpenThreads}
-      className={pill}
+      {...stylex.props(styles.pill)}
     >
       <MwStatusPillDot tone="warning">
         <MwIcon name="help" size="small" />
@@ -24,4 +24,3 @@ export const WaitingOnYouPill = ({ waiting = 0, onOpenThreads }: WaitingOnYouPil
   )
 
 const styles = stylex.create({ pill: { alignSelf: 'center' } })
-const { className: pill } = stylex.props(styles.pill)

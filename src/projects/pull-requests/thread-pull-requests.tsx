@@ -36,13 +36,13 @@ const PullRequestRow = ({ pull, showRepo, actions }: PullRequestRowProps) => (
       <div className={whole}>
         <PullRequestPill pull={pull} lead={`${pullLabel(pull.number, pull.repository.name, showRepo)} `} />
       </div>
-      <Text variant="label" title={pull.title} className={line}>
+      <Text variant="label" title={pull.title} {...stylex.props(styles.line)}>
         {pull.title}
       </Text>
       <PullRequestBadges pull={pull} />
     </MwRow>
     <MwRow gap={2} justify="between">
-      <Meta className={words}>{pullRequestSummary(pull)}</Meta>
+      <Meta {...stylex.props(styles.words)}>{pullRequestSummary(pull)}</Meta>
       <MwRow wrap={false} className={whole}>
         <PullRequestButtons pull={pull} actions={actions} />
       </MwRow>
@@ -56,5 +56,3 @@ const styles = stylex.create({
   words: { minWidth: 0, overflowWrap: 'anywhere' },
 })
 const { className: whole } = stylex.props(styles.whole)
-const { className: words } = stylex.props(styles.words)
-const { className: line } = stylex.props(styles.line)

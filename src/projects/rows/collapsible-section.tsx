@@ -37,7 +37,7 @@ export function CollapsibleSection(props: CollapsibleSectionProps) {
         </CollapsibleTrigger>
         {action && <div {...stylex.props(styles.action)}>{action}</div>}
       </div>
-      <CollapsiblePanel className={panel}>{children}</CollapsiblePanel>
+      <CollapsiblePanel {...stylex.props(styles.panel)}>{children}</CollapsiblePanel>
     </CollapsibleRoot>
   )
 }
@@ -81,4 +81,3 @@ const styles = stylex.create({
 const { className: section } = stylex.props(styles.section)
 const { className: trigger } = stylex.props(typography.label, focusStyles.ring, styles.trigger)
 const { className: bandTrigger } = stylex.props(typography.label, focusStyles.ring, styles.trigger, styles.bandTrigger)
-const { className: panel } = stylex.props(styles.panel)

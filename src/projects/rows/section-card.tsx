@@ -34,7 +34,7 @@ export function SectionCard({ className, ...rest }: ComponentProps<typeof Collap
 export const SectionCardHeader = styled('div', () => stylex.props(styles.header))
 
 export const SectionCardIcon = ({ children }: { readonly children: ReactNode }) => (
-  <MwItemMedia variant="icon" size="tall" aria-hidden="true" className={icon}>
+  <MwItemMedia variant="icon" size="tall" aria-hidden="true" {...stylex.props(styles.icon)}>
     {children}
   </MwItemMedia>
 )
@@ -125,7 +125,6 @@ const styles = stylex.create({
 })
 
 const { className: card } = stylex.props(styles.card)
-const { className: icon } = stylex.props(styles.icon)
 const { className: title } = stylex.props(typography.itemTitle, styles.title)
 const { className: trigger } = stylex.props(focusStyles.ring, styles.trigger)
 const { className: line } = stylex.props(styles.line)

@@ -69,7 +69,7 @@ function ThreadFacts({ thread, hasMenu }: { readonly thread: WorkRow; readonly h
   const isQuiet = state === 'Resolved' || state === 'Idle'
   return (
     <>
-      <MwItemMedia className={media}>
+      <MwItemMedia {...stylex.props(styles.media)}>
         <MwIcon name={name} {...stylex.props(look && looks[look], name === 'spinner' && spinning)} />
       </MwItemMedia>
       <MwItemContent>
@@ -78,7 +78,7 @@ function ThreadFacts({ thread, hasMenu }: { readonly thread: WorkRow; readonly h
         </MwItemTitle>
         {last && <MwItemDescription wrap>{last}</MwItemDescription>}
         {notes.length > 0 && (
-          <MwItemDescription className={noteLine}>
+          <MwItemDescription {...stylex.props(styles.noteLine)}>
             {notes.map(({ icon, text }) => (
               <span key={icon} {...stylex.props(styles.note)}>
                 <MwIcon name={icon} size="small" />
@@ -88,7 +88,7 @@ function ThreadFacts({ thread, hasMenu }: { readonly thread: WorkRow; readonly h
           </MwItemDescription>
         )}
       </MwItemContent>
-      <MwItemActions className={end}>
+      <MwItemActions {...stylex.props(styles.end)}>
         <Time
           dateTime={new Date(at).toISOString()}
           title={formatDateTime(at)}
@@ -180,9 +180,6 @@ const looks = stylex.create({
 
 const { className: row } = stylex.props(styles.row)
 const { className: rowWithMenu } = stylex.props(styles.row, styles.roomForMenu)
-const { className: media } = stylex.props(styles.media)
 const { className: muted } = stylex.props(styles.muted)
-const { className: noteLine } = stylex.props(styles.noteLine)
-const { className: end } = stylex.props(styles.end)
 const { className: givingWay } = stylex.props(styles.givingWay)
 const { className: menuButton } = stylex.props(styles.menuButton)

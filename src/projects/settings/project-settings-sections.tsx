@@ -98,7 +98,7 @@ export function ProjectSettingsSections(props: ProjectSettingsSectionsProps) {
           </Tabs>
         </div>
         {/* Each section begins at its top. */}
-        <MwDialogBody key={shown} className={body}>
+        <MwDialogBody key={shown} {...stylex.props(styles.body)}>
           {shown === 'general' && <General {...props} />}
           {shown === 'memory' && <Memory {...props} />}
           {shown === 'environment' && <Environment {...props} />}
@@ -223,5 +223,3 @@ const styles = stylex.create({
   // The same for each section, so that the tabs stay where they are.
   body: { height: '36rem' },
 })
-
-const { className: body } = stylex.props(styles.body)

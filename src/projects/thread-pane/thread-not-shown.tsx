@@ -29,7 +29,7 @@ export const ThreadCannotOpen = ({ projectName, onHome }: CannotOpenProps) => (
           Go home
         </Button>
       }
-      className={tall}
+      {...stylex.props(styles.tall)}
     />
   </div>
 )
@@ -65,5 +65,4 @@ export const ThreadLoading = () => (
 )
 
 const styles = stylex.create({ tall: { minHeight: '60vh' } })
-const { className: tall } = stylex.props(styles.tall)
 const { className: hidden } = stylex.props(visuallyHidden)

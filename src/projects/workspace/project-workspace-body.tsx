@@ -288,7 +288,7 @@ function ProjectOverview({
 }
 
 const Status = ({ children }: Pick<ViewProps, 'children'>) => (
-  <Text as="p" role="status" muted className={status}>
+  <Text as="p" role="status" muted {...stylex.props(styles.status)}>
     {children}
   </Text>
 )
@@ -315,5 +315,3 @@ const styles = stylex.create({
   line: { paddingBlock: spaceTokens.size2, paddingInline: spaceTokens.size4 },
   status: { margin: 0, padding: spaceTokens.size4 },
 })
-
-const { className: status } = stylex.props(styles.status)

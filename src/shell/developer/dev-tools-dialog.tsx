@@ -146,7 +146,7 @@ export function DevToolsDialog(props: DevToolsDialogProps) {
 function RouterBox(info: ReturnType<typeof useRouterInfo>) {
   const router = useRouter()
   return (
-    <MwStack gap={1} padding={3} className={box}>
+    <MwStack gap={1} padding={3} {...stylex.props(styles.box)}>
       <MwRow>
         <Text variant="compactLabel">Router</Text>
         <Text>{info.routeId}</Text>
@@ -171,4 +171,3 @@ const Line = ({ children }: { readonly children: ReactNode }) => <Meta>{children
 const styles = stylex.create({
   box: { backgroundColor: colorTokens.backgroundPanel, borderRadius: cornerTokens.cornerMedium },
 })
-const { className: box } = stylex.props(styles.box)

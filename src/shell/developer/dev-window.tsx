@@ -36,7 +36,7 @@ export function DevWindow() {
       <header data-window-drag="" {...stylex.props(styles.header)}>
         <ButtonRoot render={<Link to="/" />}>← Back</ButtonRoot>
         <MwHeading level="h1">Agent activity</MwHeading>
-        <Text role="status" muted className={grows}>
+        <Text role="status" muted {...stylex.props(styles.grows)}>
           {status}
         </Text>
         <Button variant="secondary" size="small" onClick={() => setLive(!isLive)}>
@@ -78,7 +78,7 @@ const exactTime = dateFormat({ hour: '2-digit', minute: '2-digit', second: '2-di
 function Activity({ bots, turns, decisions }: AgentActivity) {
   const nothing = <Text muted>Nothing yet.</Text>
   return (
-    <Tabs defaultValue="between" className={content}>
+    <Tabs defaultValue="between" {...stylex.props(styles.content)}>
       <MwTabsList aria-label="Activity">
         <MwTabsTab value="between">{`Bot to bot (${turns.length})`}</MwTabsTab>
         <MwTabsTab value="turns">{`Turns and tools (${turns.length})`}</MwTabsTab>
@@ -122,7 +122,7 @@ const Decision = ({ decision }: { readonly decision: ActivityDecision }) => (
     note={[decision.model, decision.emoji].filter(Boolean).join(' · ')}
   >
     {decision.error && (
-      <Text role="alert" variant="metadata" className={failed}>
+      <Text role="alert" variant="metadata" {...stylex.props(styles.failed)}>
         {decision.error}
       </Text>
     )}
@@ -190,7 +190,4 @@ const styles = stylex.create({
   indented: { marginInlineStart: spaceTokens.size6 },
   failed: { color: colorTokens.textDestructive },
 })
-const { className: grows } = stylex.props(styles.grows)
-const { className: content } = stylex.props(styles.content)
 const { className: indented } = stylex.props(styles.indented)
-const { className: failed } = stylex.props(styles.failed)

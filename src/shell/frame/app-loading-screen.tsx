@@ -30,7 +30,7 @@ export function AppLoadingScreen() {
         <MwShellCard>
           <MwStack grow>
             <Header length="medium" />
-            <MwStack grow aria-hidden="true" className={clipped}>
+            <MwStack grow aria-hidden="true" {...stylex.props(styles.clipped)}>
               <MessageSkeleton />
             </MwStack>
             <MwStack padding={4}>
@@ -100,4 +100,3 @@ const styles = stylex.create({
   },
   clipped: { overflow: 'hidden' },
 })
-const { className: clipped } = stylex.props(styles.clipped)

@@ -29,8 +29,8 @@ const NOTE_ID = 'first-run-note'
 export function FirstRunWelcome({ name, busy, error, onStart, onJoin }: FirstRunWelcomeProps) {
   const isStarting = busy === 'start'
   return (
-    <MwCenter grow padding={6} className={scroller}>
-      <MwStack gap={8} className={column}>
+    <MwCenter grow padding={6} {...stylex.props(styles.scroller)}>
+      <MwStack gap={8} {...stylex.props(styles.column)}>
         <MwStack gap={3} align="center" className={comesIn(0)}>
           <BotAvatar seed="welcome" size="large" live={isStarting} />
           <MwHeading level="h1">{name ? `Welcome, ${name}` : 'Welcome to harborloom'}</MwHeading>
@@ -109,7 +109,5 @@ const styles = stylex.create({
   failed: { color: colorTokens.textDestructive },
 })
 const comesIn = (step: number) => stylex.props(entrances.rise, afterSteps(step)).className
-const { className: scroller } = stylex.props(styles.scroller)
-const { className: column } = stylex.props(styles.column)
 const { className: centered } = stylex.props(styles.centered)
 const { className: failed } = stylex.props(styles.failed)

@@ -44,7 +44,7 @@ export function FriendsPane({ friends, areCut, leading, onMessage, onMessageBot,
     }
     if (shown.length === 0) return empty
     return (
-      <MwStack gap={2} padding={4} className={column}>
+      <MwStack gap={2} padding={4} {...stylex.props(styles.column)}>
         <MemberSectionHeading label={label} count={shown.length} />
         <MwItemGroup flush>
           {shown.map(friend => (
@@ -56,7 +56,7 @@ export function FriendsPane({ friends, areCut, leading, onMessage, onMessageBot,
     )
   }
   return (
-    <Tabs defaultValue="online" aria-label="Friends" flush className={pane}>
+    <Tabs defaultValue="online" aria-label="Friends" flush {...stylex.props(styles.pane)}>
       <MwShellHeader placement="flow">
         <PanelHeader>
           {leading}
@@ -143,6 +143,4 @@ const styles = stylex.create({
   panel: { flexBasis: 0, flexGrow: 1, minHeight: 0, overflowY: 'auto' },
   column: { maxWidth: dimensionTokens.widthContentNarrow },
 })
-const { className: pane } = stylex.props(styles.pane)
 const { className: panel } = stylex.props(styles.panel)
-const { className: column } = stylex.props(styles.column)

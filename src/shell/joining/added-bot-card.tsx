@@ -42,7 +42,7 @@ export function AddedBotCard({ bot, code, dmId, placeId }: AddedBotCardProps) {
         </Text>
       </JoinCardTexts>
       {hasConnectors && <SignIns placeId={placeId} />}
-      <MwStack as="section" gap={3} aria-labelledby="share-bot" className={section}>
+      <MwStack as="section" gap={3} aria-labelledby="share-bot" {...stylex.props(styles.section)}>
         <MwRow>
           <MwHeading id="share-bot">Share it with friends</MwHeading>
           <Badge size="small">Optional</Badge>
@@ -62,4 +62,3 @@ const SignIns = ({ placeId }: { readonly placeId: string }) => (
 )
 
 const styles = stylex.create({ section: { textAlign: 'start', width: '100%' } })
-const { className: section } = stylex.props(styles.section)

@@ -37,8 +37,8 @@ export function FindServers() {
     )
   }
   return (
-    <MwStack as="main" grow align="center" padding={6} className={screen}>
-      <MwStack gap={4} className={content}>
+    <MwStack as="main" grow align="center" padding={6} {...stylex.props(styles.screen)}>
+      <MwStack gap={4} {...stylex.props(styles.content)}>
         <MwStack align="start">
           <Button variant="ghost" size="small" onClick={leave}>
             Back
@@ -63,5 +63,3 @@ const styles = stylex.create({
   screen: { overflowY: 'auto' },
   content: { maxWidth: dimensionTokens.widthContentWide, width: '100%' },
 })
-const { className: screen } = stylex.props(styles.screen)
-const { className: content } = stylex.props(styles.content)

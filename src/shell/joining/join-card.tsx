@@ -11,7 +11,7 @@ import { Text } from '#design/type/text.tsx'
 
 /** Holds a screen outside of the workspace: it fills the window, and scrolls when it has to. */
 export const JoinScreenFrame = ({ children }: { readonly children: ReactNode }) => (
-  <MwCenter as="main" grow padding={6} className={screen}>
+  <MwCenter as="main" grow padding={6} {...stylex.props(styles.screen)}>
     {children}
   </MwCenter>
 )
@@ -89,5 +89,4 @@ const styles = stylex.create({
   screen: { overflowY: 'auto' },
   card: { marginInline: 'auto', maxWidth: '26rem', textAlign: 'center', width: '100%' },
 })
-const { className: screen } = stylex.props(styles.screen)
 const { className: card } = stylex.props(styles.card, entrances.rise)

@@ -63,7 +63,7 @@ const AboutServer = (server: PublicServer) => (
     </JoinCardTexts>
     {server.description && <Text as="p">{server.description}</Text>}
     {server.rules && (
-      <MwStack className={rules}>
+      <MwStack {...stylex.props(styles.rules)}>
         <Text variant="fieldLabel">Rules</Text>
         <RulesBox>{server.rules}</RulesBox>
       </MwStack>
@@ -72,4 +72,3 @@ const AboutServer = (server: PublicServer) => (
 )
 
 const styles = stylex.create({ rules: { textAlign: 'start', width: '100%' } })
-const { className: rules } = stylex.props(styles.rules)

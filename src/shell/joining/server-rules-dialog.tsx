@@ -15,7 +15,7 @@ type ServerRulesDialogProps = {
 export const ServerRulesDialog = ({ serverName, rules, onAccept, onClose }: ServerRulesDialogProps) => (
   <OpenDialog onClose={onClose} initialFocus="[data-accept]">
     <DialogHeading title={`${serverName}'s rules`}>Accept them to join.</DialogHeading>
-    <RulesBox className={scrolling}>{rules}</RulesBox>
+    <RulesBox {...stylex.props(styles.scrolling)}>{rules}</RulesBox>
     <MwDialogFooter>
       <Button variant="outline" onClick={onClose}>
         Cancel
@@ -28,4 +28,3 @@ export const ServerRulesDialog = ({ serverName, rules, onAccept, onClose }: Serv
 )
 
 const styles = stylex.create({ scrolling: { overflowY: 'auto' } })
-const { className: scrolling } = stylex.props(styles.scrolling)

@@ -63,7 +63,7 @@ export function SharedBotCard({ bot, adding, onAdd, onDismiss }: SharedBotCardPr
 function BotFacts({ name, hasRouting, connectors, routines }: SharedBot) {
   if (!hasRouting && connectors.length === 0 && routines.length === 0) return null
   return (
-    <Facts aria-label={`What comes with ${name}`} className={facts}>
+    <Facts aria-label={`What comes with ${name}`} {...stylex.props(styles.facts)}>
       {connectors.length > 0 && (
         <Fact label="Connects to">{shortList(connectors)}. You sign in with your own accounts.</Fact>
       )}
@@ -83,4 +83,3 @@ const Fact = ({ label, children }: { readonly label: string; readonly children: 
 )
 
 const styles = stylex.create({ facts: { textAlign: 'start', width: '100%' } })
-const { className: facts } = stylex.props(styles.facts)

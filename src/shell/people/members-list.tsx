@@ -63,7 +63,7 @@ export const MembersList = memo(function MembersList(props: PeopleProps) {
                       />
                     ))}
                 </div>
-                <MwSidebarMenu className={rowsClass}>
+                <MwSidebarMenu {...stylex.props(styles.rows)}>
                   {rows.length === 0 && !hasBots && !areBotsLoading && (
                     <MwSidebarMenuNote>No bots yet.</MwSidebarMenuNote>
                   )}
@@ -128,4 +128,3 @@ const styles = stylex.create({
   plain: { display: 'flex', paddingBlock: spaceTokens.size1_5, paddingInline: spaceTokens.size2 },
 })
 const { className: present } = stylex.props(styles.present)
-const { className: rowsClass } = stylex.props(styles.rows)

@@ -88,7 +88,7 @@ export function ProjectPeople(props: ProjectPeopleProps) {
       </PopoverTrigger>
       <MwPopoverContent flush tall side="bottom" align="end" aria-label="People in this project">
         <MwStack gap={1} padding={2}>
-          <Text as="h2" variant="compactLabel" className={heading}>
+          <Text as="h2" variant="compactLabel" {...stylex.props(styles.heading)}>
             {counts.join(' · ')}
           </Text>
           <MemberCards members={members}>
@@ -139,6 +139,5 @@ const styles = stylex.create({
   whenNarrow: { display: { default: 'none', [NARROW]: 'inline' } },
   heading: { margin: 0, padding: '0.5rem' },
 })
-const { className: heading } = stylex.props(styles.heading)
 const { className: givingWay } = stylex.props(styles.givingWay)
 const { className: whenNarrow } = stylex.props(styles.whenNarrow)

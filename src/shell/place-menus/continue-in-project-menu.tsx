@@ -40,7 +40,7 @@ export function ContinueInProjectMenu({ projects, here, onNew, onPick, onRetry }
         <MwIcon name="kanban" />
         Continue in project
       </MwMenuSubmenuTrigger>
-      <MwMenuSubmenuContent loading={!projects} className={content}>
+      <MwMenuSubmenuContent loading={!projects} {...stylex.props(styles.content)}>
         <MwMenuItem onSelect={onNew}>
           <MwIcon name="plus" />
           Continue as new project
@@ -72,7 +72,7 @@ export function ContinueInProjectMenu({ projects, here, onNew, onPick, onRetry }
             {own.map(project => (
               <MwMenuItem key={project.id} title={project.name} onSelect={() => onPick(project)}>
                 <MwIcon name="kanban" />
-                <span className={nameLine}>{project.name}</span>
+                <span {...stylex.props(styles.name)}>{project.name}</span>
               </MwMenuItem>
             ))}
           </MenuGroup>
@@ -96,5 +96,3 @@ const styles = stylex.create({
   },
   name: { minWidth: 0, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
 })
-const { className: content } = stylex.props(styles.content)
-const { className: nameLine } = stylex.props(styles.name)

@@ -26,7 +26,7 @@ export function ChannelListRow({ channel, isActive, onSelect, onPreload }: RowPr
         onPreload={() => onPreload?.(id)}
       >
         <MarkIcon mark={mark} fallback={iconOf(channel)} />
-        <span className={nameLine}>{name}</span>
+        <span {...stylex.props(styles.name)}>{name}</span>
         {channel.private && <MwIcon name="lock" size="small" role="img" aria-hidden={undefined} aria-label="Private" />}
         {limit && (
           <Badge size="small" aria-label={`${limit.count} of ${limit.max} people`}>
@@ -48,4 +48,3 @@ function iconOf({ type, bot_project }: ChannelRow): IconName {
 const styles = stylex.create({
   name: { flexGrow: 1, minWidth: 0, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
 })
-const { className: nameLine } = stylex.props(styles.name)

@@ -25,7 +25,7 @@ export function AccountBar({ me, status, menu, children }: AccountBarProps) {
       aria-label={me.name ? `Your account menu, ${me.name}` : 'Your account menu'}
       aria-description={status}
       disabled={!menu}
-      className={person}
+      {...stylex.props(styles.person)}
     >
       <span aria-hidden="true" {...stylex.props(styles.look)}>
         <MemberIdentity member={me} note={status} />
@@ -51,4 +51,3 @@ export function AccountBar({ me, status, menu, children }: AccountBarProps) {
 }
 
 const styles = stylex.create({ look: { display: 'contents' }, person: { flexBasis: 0, flexGrow: 1, minWidth: 0 } })
-const { className: person } = stylex.props(styles.person)

@@ -63,7 +63,7 @@ export function DirectMessageList(props: DirectMessageListProps) {
     <MwStack gap={4}>
       <MwSidebarMenu>
         <MwSidebarMenuItem>
-          <Button variant="outline" align="start" className={find} onClick={onFind}>
+          <Button variant="outline" align="start" {...stylex.props(styles.find)} onClick={onFind}>
             <MwIcon name="search" />
             <span className={nameLine}>Find a chat</span>
             <KeyboardKey variant="plain">{findKeys}</KeyboardKey>
@@ -165,5 +165,4 @@ const styles = stylex.create({
   find: { marginBlockEnd: spaceTokens.size1, width: '100%' },
   name: { flexGrow: 1, minWidth: 0, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
 })
-const { className: find } = stylex.props(styles.find)
 const { className: nameLine } = stylex.props(styles.name)

@@ -15,10 +15,10 @@ export const ServerIcon = ({ server: { image, mark, initials, tint }, className 
     {image && <MwAvatarImage src={image} alt="" draggable={false} />}
     {mark?.icon ? (
       <MwAvatarFallback>
-        <MarkIcon mark={mark} fallback="message" className={markIcon} />
+        <MarkIcon mark={mark} fallback="message" {...stylex.props(styles.mark)} />
       </MwAvatarFallback>
     ) : (
-      <MwAvatarFallback className={letters} style={{ '--tint': tint } as CSSProperties}>
+      <MwAvatarFallback {...stylex.props(styles.letters)} style={{ '--tint': tint } as CSSProperties}>
         {initials}
       </MwAvatarFallback>
     )}
@@ -38,5 +38,3 @@ const styles = stylex.create({
     width: '100%',
   },
 })
-const { className: markIcon } = stylex.props(styles.mark)
-const { className: letters } = stylex.props(styles.letters)

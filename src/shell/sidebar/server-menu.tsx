@@ -43,7 +43,7 @@ export function ServerMenu(props: ServerMenuProps) {
           <MwMenuItem onSelect={props.onSettings}>
             Server settings
             {settingsShortcut && (
-              <KeyboardKey variant="plain" className={atEnd}>
+              <KeyboardKey variant="plain" {...stylex.props(styles.atEnd)}>
                 {settingsShortcut}
               </KeyboardKey>
             )}
@@ -62,4 +62,3 @@ export function ServerMenu(props: ServerMenuProps) {
 }
 
 const styles = stylex.create({ atEnd: { marginInlineStart: 'auto' } })
-const { className: atEnd } = stylex.props(styles.atEnd)

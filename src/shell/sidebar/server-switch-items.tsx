@@ -55,7 +55,7 @@ export function ServerSwitchItems(props: ServerSwitchProps) {
             className={server.muted ? muted : undefined}
             render={item => <MenuContextTrigger {...item} controller={rowMenu} payload={server.id} />}
           >
-            <ServerIcon server={server} className={icon} />
+            <ServerIcon server={server} {...stylex.props(styles.icon)} />
             <span className={nameOf(server.id)}>{server.name}</span>
             {server.unread && <UnreadDot />}
           </MwMenuItem>
@@ -85,5 +85,4 @@ const styles = stylex.create({
 })
 const { className: otherName } = stylex.props(styles.name)
 const { className: currentName } = stylex.props(styles.name, textEmphasis)
-const { className: icon } = stylex.props(styles.icon)
 const { className: muted } = stylex.props(styles.muted)

@@ -81,9 +81,9 @@ export function SidebarContent(props: SidebarContentProps & PlaceProps) {
   return (
     <MwSidebar aria-label="Places" fluid>
       <SidebarHeader {...props} />
-      <MwShellScrollArea className={scroller}>
+      <MwShellScrollArea {...stylex.props(styles.scroller)}>
         <MwShellScrollViewport>
-          <MwSidebarNav aria-label="Conversations" className={conversations}>
+          <MwSidebarNav aria-label="Conversations" {...stylex.props(styles.conversations)}>
             {sidebar ? sidebar(onClose) : <Channels {...props} onSelect={select} />}
           </MwSidebarNav>
           {isLow && pages && <div {...stylex.props(styles.pages)}>{pages}</div>}
@@ -92,7 +92,7 @@ export function SidebarContent(props: SidebarContentProps & PlaceProps) {
           <MwShellScrollThumb />
         </MwShellScrollbar>
       </MwShellScrollArea>
-      <MwStack gap={2} padding={4} data-slot="sidebar-footer" className={foot}>
+      <MwStack gap={2} padding={4} data-slot="sidebar-footer" {...stylex.props(styles.foot)}>
         {!isLow && pages}
         {voicePanel}
         <UpdateEntry />
@@ -149,6 +149,3 @@ const styles = stylex.create({
   pages: { paddingBlockEnd: spaceTokens.size4, paddingInline: spaceTokens.size4 },
   foot: { flexShrink: 0, paddingBlockStart: 0 },
 })
-const { className: scroller } = stylex.props(styles.scroller)
-const { className: conversations } = stylex.props(styles.conversations)
-const { className: foot } = stylex.props(styles.foot)

@@ -9,7 +9,7 @@ type SidebarDialogProps = { readonly open: boolean; readonly onClose: () => void
 /** Holds the sidebar where the window has no room for it beside the screen. */
 export const SidebarDialog = ({ open, onClose, children }: SidebarDialogProps) => (
   <DialogRoot open={open} onOpenChange={isOpen => !isOpen && onClose()}>
-    <MwDialogContent flush aria-label="Channels" className={sheet}>
+    <MwDialogContent flush aria-label="Channels" {...stylex.props(styles.sheet)}>
       {children}
     </MwDialogContent>
   </DialogRoot>
@@ -25,4 +25,3 @@ const styles = stylex.create({
     width: `min(${dimensionTokens.widthSidebarMaximum}, 100dvw - ${spaceTokens.size8})`,
   },
 })
-const { className: sheet } = stylex.props(styles.sheet)

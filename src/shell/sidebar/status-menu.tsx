@@ -35,10 +35,10 @@ type StatusMenuProps = {
 
 /** The content of the menu under the person's own name. */
 export const StatusMenu = ({ status, custom, onStatus, onCustomStatus, onEditProfile }: StatusMenuProps) => (
-  <MwMenuContent side="top" align="start" className={menu}>
+  <MwMenuContent side="top" align="start" {...stylex.props(styles.menu)}>
     {custom && (
       <MenuGroup>
-        <MwMenuSectionLabel className={line}>{custom}</MwMenuSectionLabel>
+        <MwMenuSectionLabel {...stylex.props(styles.line)}>{custom}</MwMenuSectionLabel>
       </MenuGroup>
     )}
     <MenuRadioGroup
@@ -87,6 +87,4 @@ const styles = stylex.create({
   dot: { alignItems: 'center', display: 'flex', height: '1lh' },
   hint: { display: 'block' },
 })
-const { className: menu } = stylex.props(styles.menu)
-const { className: line } = stylex.props(styles.line)
 const { className: hint } = stylex.props(styles.hint)

@@ -92,7 +92,7 @@ export function WorkspaceSidebar(props: WorkspaceSidebarProps) {
         onSidebarOpenChange={setNavigationOpen}
         aria-label="Workspace sidebar"
         data-resizing={isDragged ? '' : undefined}
-        className={frame}
+        {...stylex.props(styles.frame)}
       >
         <MwShellSurface flush>
           <MwShellRow>
@@ -123,7 +123,7 @@ export function WorkspaceSidebar(props: WorkspaceSidebarProps) {
               </MwShellMain>
               {aside !== undefined &&
                 (isCompact ? (
-                  <MwShellAside covering aria-label="Side panel" className={cover}>
+                  <MwShellAside covering aria-label="Side panel" {...stylex.props(styles.cover)}>
                     <PresenceArea room={presence?.aside} userId={me.id}>
                       {aside}
                     </PresenceArea>
@@ -168,5 +168,3 @@ const styles = stylex.create({
     width: '100%',
   },
 })
-const { className: frame } = stylex.props(styles.frame)
-const { className: cover } = stylex.props(styles.cover)

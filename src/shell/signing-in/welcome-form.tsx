@@ -42,9 +42,9 @@ export function WelcomeForm(props: WelcomeFormProps) {
     setReset(next)
   }
   return (
-    <MwCenter as="main" grow padding={6} className={screen}>
+    <MwCenter as="main" grow padding={6} {...stylex.props(styles.screen)}>
       <MwStack gap={6} className={panel}>
-        <MwStack gap={3} align="center" className={header}>
+        <MwStack gap={3} align="center" {...stylex.props(styles.header)}>
           {invite && <ServerTile server={invite} />}
           <Text as="h1" variant="pageTitle">
             {invite ? `Join ${invite.name}` : 'Welcome to harborloom'}
@@ -77,6 +77,4 @@ const styles = stylex.create({
   header: { textAlign: 'center' },
 })
 
-const { className: screen } = stylex.props(styles.screen)
 const { className: panel } = stylex.props(styles.panel, entrances.rise)
-const { className: header } = stylex.props(styles.header)

@@ -22,7 +22,7 @@ export function DeviceSelect({ label, devices, value, onChange, children }: Devi
     if (typeof chosen === 'string') onChange(chosen === DEFAULT ? '' : chosen)
   }
   return (
-    <Field className={field}>
+    <Field {...stylex.props(styles.field)}>
       <MwFieldLabel>{label}</MwFieldLabel>
       <Select value={value || DEFAULT} placeholder="System default" onValueChange={choose}>
         <MwSelectTrigger />
@@ -42,4 +42,3 @@ export function DeviceSelect({ label, devices, value, onChange, children }: Devi
 
 // The names of devices are long.
 const styles = stylex.create({ field: { gridTemplateColumns: 'minmax(0, 1fr)' } })
-const { className: field } = stylex.props(styles.field)

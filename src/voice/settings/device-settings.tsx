@@ -32,7 +32,7 @@ export function DeviceSettings({ input, output, onChange }: DeviceSettingsProps)
         {error === undefined ? (
           <MicLevelMeter barRef={bar} />
         ) : (
-          <Text variant="metadata" className={fault}>
+          <Text variant="metadata" {...stylex.props(styles.fault)}>
             Couldn't open your microphone ({error}).
           </Text>
         )}
@@ -113,4 +113,3 @@ const styles = stylex.create({
   },
   fault: { color: colorTokens.textDestructive },
 })
-const { className: fault } = stylex.props(styles.fault)

@@ -104,7 +104,7 @@ export function VoiceSettingsBody(props: VoiceSettingsProps) {
 const pushToTalkRows = ({ prefs, onChange, keybind, onSetKeybind }: VoiceSettingsProps) => (
   <>
     <SettingsRow label="Keybind" hint="Hold it to talk. Works while harborloom is in the background.">
-      {keybind ? <KeyboardKey>{keybind}</KeyboardKey> : <Text className={missing}>Not set</Text>}
+      {keybind ? <KeyboardKey>{keybind}</KeyboardKey> : <Text {...stylex.props(styles.missing)}>Not set</Text>}
       <Button type="button" variant="outline" size="small" onClick={onSetKeybind}>
         {keybind ? 'Change' : 'Set keybind'}
       </Button>
@@ -153,4 +153,3 @@ const voiceActivityRows = ({ prefs, onChange, meter }: VoiceSettingsProps) => (
 const decibels = (level: number) => (level < 0 ? `−${-level} dB` : `${level} dB`)
 
 const styles = stylex.create({ missing: { color: colorTokens.textDestructive } })
-const { className: missing } = stylex.props(styles.missing)

@@ -26,9 +26,9 @@ type DialogProps = VoiceSettingsProps & {
 
 export const VoiceSettingsDialog = ({ open, onOpenChange, ...settings }: DialogProps) => (
   <DialogRoot open={open} onOpenChange={next => onOpenChange(next)}>
-    <MwDialogContent size="wide" className={dialog}>
+    <MwDialogContent size="wide" {...stylex.props(styles.dialog)}>
       <DialogHeading title="Voice settings">Saved on this computer and used every time you join voice.</DialogHeading>
-      <MwDialogBody className={body}>
+      <MwDialogBody {...stylex.props(styles.body)}>
         <VoiceSettingsBody {...settings} />
       </MwDialogBody>
     </MwDialogContent>
@@ -39,5 +39,3 @@ const styles = stylex.create({
   dialog: { maxHeight: '85dvh' },
   body: { gap: spaceTokens.size6 },
 })
-const { className: dialog } = stylex.props(styles.dialog)
-const { className: body } = stylex.props(styles.body)

@@ -50,9 +50,9 @@ export const cardPart = ({ list, string }: SurfaceContext): PartRenderer =>
           <MwStack gap={4}>{list(children, base)}</MwStack>
         </MwCardBody>
         {(isRecord(source) || hasActions) && (
-          <MwCardFooter className={foot}>
+          <MwCardFooter {...stylex.props(styles.foot)}>
             {isRecord(source) && sourceLine(source)}
-            {hasActions && <MwRow className={atEnd}>{list(actions, base, 'small')}</MwRow>}
+            {hasActions && <MwRow {...stylex.props(styles.atEnd)}>{list(actions, base, 'small')}</MwRow>}
           </MwCardFooter>
         )}
       </Card>
@@ -71,7 +71,7 @@ const iconTile = (icon: unknown, tone: unknown) =>
 function sourceLine({ from, time, dateTime, kind }: Readonly<Record<string, unknown>>) {
   const isClaim = kind === 'claim'
   return (
-    <Text variant="caption" muted className={sourceText}>
+    <Text variant="caption" muted {...stylex.props(styles.source)}>
       <MwIcon
         name={isClaim ? 'circleDashed' : 'verified'}
         size="small"
@@ -93,6 +93,3 @@ const styles = stylex.create({
   atEnd: { marginInlineStart: 'auto' },
   source: { alignItems: 'center', display: 'inline-flex', flexWrap: 'wrap', gap: '0.25rem' },
 })
-const { className: foot } = stylex.props(styles.foot)
-const { className: atEnd } = stylex.props(styles.atEnd)
-const { className: sourceText } = stylex.props(styles.source)

@@ -81,7 +81,7 @@ export const chartParts = ({ resolve, rows, string }: SurfaceContext) =>
         <div {...stylex.props(styles.stat)}>
           <Meta as="p">{name}</Meta>
           <MwRow>
-            <Text variant="pageTitle" className={figures}>
+            <Text variant="pageTitle" {...stylex.props(styles.figures)}>
               {typeof figure === 'number' ? formatStatNumber(figure) : textOf(figure)}
             </Text>
             {recent.length > 1 && (
@@ -121,4 +121,3 @@ const styles = stylex.create({
   // In a row, the labels stand in one line also where some have no change below.
   stat: { alignSelf: 'start' },
 })
-const { className: figures } = stylex.props(styles.figures)

@@ -7,7 +7,7 @@ type Line = Readonly<Record<string, unknown>>
 
 /** The lines of a log that matter, with their time and level. */
 export const LogLines = ({ label, lines }: { readonly label: string | undefined; readonly lines: readonly Line[] }) => (
-  <Text as="div" variant="code" role="log" aria-label={label} className={view}>
+  <Text as="div" variant="code" role="log" aria-label={label} {...stylex.props(styles.view)}>
     {lines.map((line, index) => (
       <LogLine key={index} line={line} />
     ))}
@@ -80,4 +80,3 @@ const matches = stylex.create({
   },
   other: {},
 })
-const { className: view } = stylex.props(styles.view)

@@ -37,7 +37,7 @@ export const tablePart = (surface: SurfaceContext): PartRenderer =>
     const action = isRecord(component.rowAction) ? rowAction(surface, component, component.rowAction, base) : undefined
     return (
       <MwShellScrollArea>
-        <MwShellScrollViewport role="region" aria-label={caption ?? 'Table records'} className={viewport}>
+        <MwShellScrollViewport role="region" aria-label={caption ?? 'Table records'} {...stylex.props(styles.viewport)}>
           <Table>
             {caption !== undefined && <MwTableCaption>{caption}</MwTableCaption>}
             <MwTableHeader>
@@ -138,4 +138,3 @@ const hasMissing = (value: unknown): boolean =>
   value === undefined || (typeof value === 'object' && value !== null && Object.values(value).some(hasMissing))
 
 const styles = stylex.create({ viewport: { height: 'auto', maxHeight: '30vh' } })
-const { className: viewport } = stylex.props(styles.viewport)

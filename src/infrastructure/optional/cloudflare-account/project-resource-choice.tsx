@@ -33,7 +33,7 @@ export function ProjectResourceChoice({ account }: ChoiceProps) {
       </MwRow>
       <div role="group" aria-label="Cloudflare resources for this project" {...stylex.props(styles.list)}>
         {found.map(({ id, name, kind }) => (
-          <Label key={id} className={row}>
+          <Label key={id} {...stylex.props(styles.row)}>
             <Checkbox
               checked={isChosen.has(id)}
               disabled={busy || (!isChosen.has(id) && chosen.length >= MOST_CHOSEN)}
@@ -71,4 +71,3 @@ const styles = stylex.create({
   row: { alignItems: 'start', display: 'flex', gap: spaceTokens.size2 },
   words: { display: 'grid', minWidth: 0, overflowWrap: 'anywhere' },
 })
-const { className: row } = stylex.props(styles.row)

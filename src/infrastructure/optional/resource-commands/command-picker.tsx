@@ -26,7 +26,7 @@ export function CommandPicker({ catalog, selected, applied, onSelect }: PickerPr
     )
   }
   return (
-    <Field className={field}>
+    <Field {...stylex.props(styles.field)}>
       <MwFieldLabel>Resource command</MwFieldLabel>
       <OptionSelect
         placeholder="Choose a command"
@@ -48,4 +48,3 @@ function commandBadge({ effect, executionPolicy }: ResourceCommand): string {
 }
 
 const styles = stylex.create({ field: { maxWidth: '36rem' } })
-const { className: field } = stylex.props(styles.field)

@@ -54,7 +54,7 @@ function CommandSearch({ loading, onSearch }: SearchProps) {
         void onSearch(query)
       }}
     >
-      <Field className={searchField}>
+      <Field {...stylex.props(styles.searchField)}>
         <MwFieldLabel>Find resource commands</MwFieldLabel>
         <Input value={query} maxLength={MAX_QUERY} onValueChange={setQuery} />
       </Field>
@@ -126,4 +126,3 @@ const styles = stylex.create({
   search: { alignItems: 'end', display: 'flex', flexWrap: 'wrap', gap: spaceTokens.size2 },
   searchField: { flexBasis: '16rem', flexGrow: 1, maxWidth: '36rem', minWidth: 0 },
 })
-const { className: searchField } = stylex.props(styles.searchField)

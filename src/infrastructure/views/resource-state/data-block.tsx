@@ -5,10 +5,9 @@ type DataBlockProps = { readonly data: unknown; readonly 'aria-label'?: string }
 
 /** Data as it is sent, or as it came back. */
 export const DataBlock = ({ data, ...rest }: DataBlockProps) => (
-  <CodeBlock className={block}>
+  <CodeBlock {...stylex.props(styles.block)}>
     <MwCodeBlockPre {...rest}>{JSON.stringify(data, null, 2)}</MwCodeBlockPre>
   </CodeBlock>
 )
 
 const styles = stylex.create({ block: { maxHeight: '24rem' } })
-const { className: block } = stylex.props(styles.block)

@@ -36,7 +36,7 @@ export function InfrastructureViewsWorkspace(props: ViewsWorkspaceProps) {
       aria-label="Infrastructure views"
       composeContext={workspace.composeContext}
       onCompose={workspace.compose}
-      className={root}
+      {...stylex.props(styles.root)}
     >
       <div {...stylex.props(styles.row)}>
         <ViewsNavigation
@@ -84,5 +84,3 @@ const styles = stylex.create({
   graph: { overflow: 'hidden' },
   view: { overflowY: 'auto' },
 })
-
-const { className: root } = stylex.props(styles.root)

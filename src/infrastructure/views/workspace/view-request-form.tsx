@@ -33,7 +33,7 @@ export function ViewRequestForm({ draft, resources, onChange, onGenerate }: Requ
           {resources.map(({ id, name }) => {
             const isChosen = nodeIds.includes(id)
             return (
-              <Label key={id} className={resource}>
+              <Label key={id} {...stylex.props(styles.resource)}>
                 <Checkbox
                   checked={isChosen}
                   disabled={busy || (!isChosen && nodeIds.length >= MOST_RESOURCES)}
@@ -84,4 +84,3 @@ const styles = stylex.create({
   resources: { display: 'flex', flexWrap: 'wrap', gap: spaceTokens.size3 },
   resource: { alignItems: 'center', display: 'inline-flex', gap: spaceTokens.size2 },
 })
-const { className: resource } = stylex.props(styles.resource)

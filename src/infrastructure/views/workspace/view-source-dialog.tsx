@@ -61,7 +61,7 @@ export function ViewSourceDialog(props: ViewSourceDialogProps) {
               : 'Preview changes before saving.'
           } Live readings and credentials aren’t included.`}
         </DialogHeading>
-        <MwDialogBody className={body}>
+        <MwDialogBody {...stylex.props(styles.body)}>
           {isOvertaken && (
             <Callout variant="warning" role="alert">
               <MwCalloutDescription>
@@ -110,5 +110,4 @@ const styles = stylex.create({
   source: { maxHeight: '60dvh', minHeight: '16rem', overflow: 'auto' },
 })
 
-const { className: body } = stylex.props(styles.body)
 const { className: source } = stylex.props(styles.source)

@@ -27,7 +27,7 @@ export function ViewsHeader(props: HeaderProps) {
   return (
     <MwRow as="header" justify="between" gap={2}>
       {activeId === undefined && <MwHeading>Infrastructure overview</MwHeading>}
-      <MwRow gap={2} className={actions}>
+      <MwRow gap={2} {...stylex.props(styles.actions)}>
         {isNewOffered && (
           <Button variant="outline" size="small" onClick={() => workspace.open(GENERATE)}>
             New view
@@ -102,4 +102,3 @@ function ViewToolbar({ view, activeId, readOnly, workspace }: ToolbarProps) {
 }
 
 const styles = stylex.create({ actions: { marginInlineStart: 'auto' } })
-const { className: actions } = stylex.props(styles.actions)

@@ -28,7 +28,7 @@ export function ServerBotsPage({ workspace, server, picked, onPick }: ServerPage
     return (
       <MwStack gap={6}>
         <BackButton onClick={() => onPick()}>Back to the bots</BackButton>
-        <Card padding="none" className={box}>
+        <Card padding="none" {...stylex.props(styles.box)}>
           {profileCards(workspace).botCard(room ?? undefined, bot.id, bot.name)}
         </Card>
         {workspace.can('can_manage_roles') && <BotAccess workspace={workspace} server={server} target={bot} />}
@@ -61,4 +61,3 @@ export function ServerBotsPage({ workspace, server, picked, onPick }: ServerPage
 
 /** As wide as the card of a bot, whose banner reaches its edges. */
 const styles = stylex.create({ box: { alignSelf: 'start', overflow: 'clip' } })
-const { className: box } = stylex.props(styles.box)

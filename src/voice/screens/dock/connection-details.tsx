@@ -44,7 +44,7 @@ export function ConnectionDetails({ stats, anchor }: ConnectionDetailsProps) {
       >
         <MwIcon name={icon} /> {label}
       </PopoverTrigger>
-      <MwPopoverContent anchor={anchor} side="top" align="start" className={popup}>
+      <MwPopoverContent anchor={anchor} side="top" align="start" {...stylex.props(styles.popup)}>
         <MwPopoverTitle>Connection</MwPopoverTitle>
         <MwPopoverDescription>
           {quality === 'poor'
@@ -55,7 +55,7 @@ export function ConnectionDetails({ stats, anchor }: ConnectionDetailsProps) {
           {facts.map(([name, value]) => (
             <MwFactsRow key={name}>
               <MwFactsLabel>{name}</MwFactsLabel>
-              <MwFactsValue className={reading}>{value}</MwFactsValue>
+              <MwFactsValue {...stylex.props(styles.reading)}>{value}</MwFactsValue>
             </MwFactsRow>
           ))}
         </Facts>
@@ -78,5 +78,3 @@ const colors = {
   fair: stylex.props(styles.line, styles.fair).className,
   poor: stylex.props(styles.line, styles.poor).className,
 }
-const { className: popup } = stylex.props(styles.popup)
-const { className: reading } = stylex.props(styles.reading)

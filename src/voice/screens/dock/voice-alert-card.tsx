@@ -18,21 +18,21 @@ type VoiceAlertCardProps = {
 
 /** Says in the sidebar why there is no call, and what helps. */
 export const VoiceAlertCard = ({ title, description, place, action, onDismiss }: VoiceAlertCardProps) => (
-  <Card role="alert" flat padding="small" className={column}>
+  <Card role="alert" flat padding="small" {...stylex.props(styles.column)}>
     <MwRow align="start" wrap={false} gap={2}>
-      <MwIcon name="warning" size="small" className={sign} />
-      <Text variant="label" className={rest}>
+      <MwIcon name="warning" size="small" {...stylex.props(styles.sign)} />
+      <Text variant="label" {...stylex.props(styles.rest)}>
         {title}
       </Text>
       <Tipped tip="Dismiss">
         <IconButton icon="close" type="button" aria-label="Dismiss" onClick={onDismiss} />
       </Tipped>
     </MwRow>
-    <Text title={place} className={line}>
+    <Text title={place} {...stylex.props(styles.line)}>
       {place}
     </Text>
     {description && <Meta as="p">{description}</Meta>}
-    <Button type="button" variant="secondary" size="small" className={start} onClick={action.onAction}>
+    <Button type="button" variant="secondary" size="small" {...stylex.props(styles.start)} onClick={action.onAction}>
       {action.label}
     </Button>
   </Card>
@@ -51,8 +51,3 @@ const styles = stylex.create({
   line: { minWidth: 0, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
   start: { alignSelf: 'start' },
 })
-const { className: column } = stylex.props(styles.column)
-const { className: sign } = stylex.props(styles.sign)
-const { className: rest } = stylex.props(styles.rest)
-const { className: line } = stylex.props(styles.line)
-const { className: start } = stylex.props(styles.start)

@@ -28,7 +28,7 @@ export function VoiceCard({ state, stats, place, note, onLeave, onOpen, children
   const [card, setCard] = useState<HTMLElement | null>(null)
   return (
     <PopoverRoot onOpenChange={keepOpenForControls}>
-      <Card ref={setCard} flat padding="small" data-voice-card="" className={column}>
+      <Card ref={setCard} flat padding="small" data-voice-card="" {...stylex.props(styles.column)}>
         <MwRow justify="between" wrap={false} gap={2}>
           {state === 'connected' ? <ConnectionDetails stats={stats} anchor={card} /> : <Waiting state={state} />}
           <Tipped tip="Disconnect">
@@ -62,7 +62,7 @@ export function VoiceCard({ state, stats, place, note, onLeave, onOpen, children
 
 const Waiting = ({ state }: Pick<VoiceCardProps, 'state'>) => (
   <Text role="status" className={state === 'reconnecting' ? warning : status}>
-    <Spinner size="small" role="presentation" aria-hidden className={calm} />
+    <Spinner size="small" role="presentation" aria-hidden {...stylex.props(styles.calm)} />
     {state === 'reconnecting' ? 'Reconnecting…' : 'Connecting…'}
   </Text>
 )
@@ -91,8 +91,6 @@ const styles = stylex.create({
   line: { minWidth: 0, overflow: 'hidden', textAlign: 'start', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
   buttons: { display: 'grid', gap: spaceTokens.size1, gridAutoColumns: 'minmax(0, 1fr)', gridAutoFlow: 'column' },
 })
-const { className: column } = stylex.props(styles.column)
 const { className: status } = stylex.props(styles.status)
 const { className: warning } = stylex.props(styles.status, styles.warning)
-const { className: calm } = stylex.props(styles.calm)
 const { className: line } = stylex.props(styles.line)

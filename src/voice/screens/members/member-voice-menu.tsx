@@ -73,7 +73,7 @@ function OwnItems({ id, name }: Pick<VoiceMember, 'id' | 'name'>) {
   return (
     <>
       <MenuGroup>
-        <MwMenuSectionLabel className={label}>
+        <MwMenuSectionLabel {...stylex.props(styles.label)}>
           <span {...stylex.props(styles.name)}>{name}</span>
           <span {...stylex.props(styles.figure)}>{moved.volume}%</span>
         </MwMenuSectionLabel>
@@ -157,4 +157,3 @@ const styles = stylex.create({
   slider: { paddingInline: spaceTokens.size2 },
 })
 const { className: area } = stylex.props(focusStyles.ring, styles.area)
-const { className: label } = stylex.props(styles.label)

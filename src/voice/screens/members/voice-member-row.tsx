@@ -28,7 +28,7 @@ export function VoiceMemberRow(props: VoiceMemberRowProps) {
         <MemberAvatar member={{ ...member, online: false }} size="extraSmall" />
         <span ref={ringRef} aria-hidden="true" {...stylex.props(styles.ring)} />
       </span>
-      <Text variant="metadata" className={line}>
+      <Text variant="metadata" {...stylex.props(styles.line)}>
         {member.name}
       </Text>
       {serverDeafened && <Mark icon="headphonesOff" label="Server deafened" byServer />}
@@ -40,7 +40,7 @@ export function VoiceMemberRow(props: VoiceMemberRowProps) {
           size="extra-small"
           aria-label={`Watch ${member.name}'s stream`}
           title="Watch stream"
-          className={live}
+          {...stylex.props(styles.live)}
           onClick={onWatch}
         >
           LIVE
@@ -108,7 +108,5 @@ const styles = stylex.create({
   strong: { color: colorTokens.textDestructive, flexShrink: 0 },
   weak: { color: colorTokens.textMuted, flexShrink: 0 },
 })
-const { className: line } = stylex.props(styles.line)
-const { className: live } = stylex.props(styles.live)
 const { className: strong } = stylex.props(styles.strong)
 const { className: weak } = stylex.props(styles.weak)

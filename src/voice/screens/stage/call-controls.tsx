@@ -27,7 +27,7 @@ export type CallControlsSpec = {
 /** The bar below a call. */
 export const CallControls = ({ mic, deafen, camera, share, onLeave }: CallControlsSpec) => (
   // Whoever follows somebody keeps their own microphone and camera as they are.
-  <ToolbarRoot aria-label="Call controls" data-follow-ignore="" className={bar}>
+  <ToolbarRoot aria-label="Call controls" data-follow-ignore="" {...stylex.props(styles.bar)}>
     <CallControlToggle
       icon={mic.on ? 'microphone' : 'microphoneOff'}
       label={mic.listening ? 'Turn on microphone' : mic.on ? 'Mute' : 'Unmute'}
@@ -62,7 +62,7 @@ export const CallControls = ({ mic, deafen, camera, share, onLeave }: CallContro
     />
     <Tipped tip="Leave call">
       <ToolbarButton
-        render={<Button type="button" variant="destructive" size="large" className={leave} />}
+        render={<Button type="button" variant="destructive" size="large" {...stylex.props(styles.leave)} />}
         aria-label="Leave call"
         data-agent-confirm="Leaves the call"
         onClick={onLeave}
@@ -94,7 +94,7 @@ export function CallControlToggle(props: CallControlToggleProps) {
         pressed={pressed}
         disabled={busy !== undefined || locked !== undefined}
         onPressedChange={onClick}
-        className={round}
+        {...stylex.props(styles.round)}
       >
         <ControlIcon icon={icon} busy={busy} />
       </Toggle>
@@ -119,6 +119,3 @@ const styles = stylex.create({
   },
   leave: { borderRadius: cornerTokens.cornerFull, paddingInline: spaceTokens.size6 },
 })
-const { className: bar } = stylex.props(styles.bar)
-const { className: round } = stylex.props(styles.round)
-const { className: leave } = stylex.props(styles.leave)

@@ -68,7 +68,7 @@ type ScreenShareItemProps = ComponentProps<'li'> & { readonly action: ReactNode 
 export const ScreenShareItem = ({ action, className, children, ...rest }: ScreenShareItemProps) => (
   <li {...rest} className={joinClassNames(share, className)}>
     <MwIcon name="screenShare" />
-    <Text className={line}>{children}</Text>
+    <Text {...stylex.props(styles.line)}>{children}</Text>
     {action}
   </li>
 )
@@ -115,4 +115,3 @@ const styles = stylex.create({
 })
 const { className: stage } = stylex.props(styles.stage)
 const { className: share } = stylex.props(styles.share)
-const { className: line } = stylex.props(styles.line)

@@ -67,7 +67,7 @@ export function CallTile(props: CallTileProps) {
         </span>
       )}
       <span {...stylex.props(isPlain ? visuallyHidden : [typography.caption, styles.name])}>
-        {muted && <MwIcon name="microphoneOff" size="small" className={mutedIcon} />}
+        {muted && <MwIcon name="microphoneOff" size="small" {...stylex.props(styles.muted)} />}
         {!muted && listening && <MwIcon name="headphones" size="small" />}
         <span {...stylex.props(styles.line)}>{name}</span>
         {(muted || listening) && <span {...stylex.props(visuallyHidden)}>{muted ? 'muted' : 'listening'}</span>}
@@ -189,4 +189,3 @@ const styles = stylex.create({
   line: { minWidth: 0, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
   muted: { color: colorTokens.textDestructive },
 })
-const { className: mutedIcon } = stylex.props(styles.muted)

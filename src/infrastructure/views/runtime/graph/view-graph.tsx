@@ -125,7 +125,7 @@ function SelectedGraph({ host, selector, label, onSelect, onOpen }: SelectedProp
                   variant={id === host.selected ? 'secondary' : 'ghost'}
                   size="small"
                   align="start"
-                  className={resource}
+                  {...stylex.props(styles.resource)}
                   data-infrastructure-graph-node={id}
                   aria-pressed={id === host.selected}
                   disabled={!onSelect}
@@ -190,4 +190,3 @@ const styles = stylex.create({
 })
 
 const { className: filter } = stylex.props(styles.filter)
-const { className: resource } = stylex.props(styles.resource)

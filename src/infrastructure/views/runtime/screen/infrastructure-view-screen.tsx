@@ -52,7 +52,7 @@ function OpenView({ definition, ...host }: ViewScreenProps) {
       view={isPreview ? '@draft' : view.id}
       data-infrastructure-view=""
       aria-label={view.title}
-      className={screen}
+      {...stylex.props(styles.view)}
     >
       <MwRow as="header" justify="between" gap={2}>
         <MwHeading>{view.title}</MwHeading>
@@ -90,7 +90,7 @@ function OpenView({ definition, ...host }: ViewScreenProps) {
         />
       </div>
       {state.running && (
-        <Button variant="outline" size="small" className={cancel} onClick={controls.cancelRunning}>
+        <Button variant="outline" size="small" {...stylex.props(styles.cancel)} onClick={controls.cancelRunning}>
           <MwButtonSpinner />
           {hasPrivateActions ? 'Cancel TURN action' : 'Cancel download'}
         </Button>
@@ -145,6 +145,3 @@ const styles = stylex.create({
   },
   cancel: { justifySelf: 'start' },
 })
-
-const { className: screen } = stylex.props(styles.view)
-const { className: cancel } = stylex.props(styles.cancel)
