@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { account } from '#modules/account/contract.ts'
 import { bot } from '#modules/bot/contract.ts'
 import { channel } from '#modules/channel/contract.ts'
+import { directChat } from '#modules/direct-chat/contract.ts'
 import { member } from '#modules/member/contract.ts'
 import { project } from '#modules/project/contract.ts'
 import { server } from '#modules/server/contract.ts'
@@ -31,9 +32,20 @@ test('whoever stays hears that a bot has left with its maker', async () => {
   const { id } = await cy.call(bot, 'create', { name: 'Mole', job: 'Dig', placeId: `server:${serverId}` })
   const news = async () =>
     (await heard(ann)).filter(({ event, payload }) => event === 'botChanged' && payload.id === id).length
-  const before = await news()
-  await ann.call(member, 'remove', { serverId, memberId: cy.id })
-  expect(await news()).toBeGreaterThan(before)
+  const others = [
+    { id: ann.id, kind: 'person' as const },
+    { id, kind: 'bot' as const },
+  ]
+  const chat = await cy.call(directChat, 'open', { members: others })
+  const leave = [
+    () => ann.call(member, 'remove', { serverId, memberId: cy.id }),
+    () => cy.call(directChat, 'removeMember', { id: chat.id, memberId: cy.id }),
+  ]
+  for (const go of leave) {
+    const before = await news()
+    await go()
+    expect(await news()).toBeGreaterThan(before)
+  }
 })
 
 test('a deleted project is told to its members, and its coordinator hears nobody', async () => {
