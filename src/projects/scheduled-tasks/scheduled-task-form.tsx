@@ -30,6 +30,7 @@ import {
   whenOf,
 } from './task-draft.ts'
 import { useSaveTask } from './use-save-task.ts'
+import { taskPlace } from './use-scheduled-tasks.ts'
 import { newWebhookToken, WEBHOOK_PATH } from './webhook-token.ts'
 
 /** What the backend takes. */
@@ -58,7 +59,7 @@ export function ScheduledTaskForm({ placeId, task, onClose, onSaved }: Scheduled
     name: useText(textIn(placeId, 'new-task:name')),
     what: useText(textIn(placeId, 'new-task:what')),
   }
-  const placeOf = (field: string) => task && textIn(placeId, `task:${task.id}:${field}`)
+  const placeOf = (field: string) => task && `${taskPlace(task)}:${field}`
   const changed = {
     name: useEdit({ value: task?.name ?? '', place: placeOf('name'), onSave: () => {} }),
     what: useEdit({ value: task?.what ?? '', place: placeOf('what'), onSave: () => {} }),
@@ -129,7 +130,7 @@ export function ScheduledTaskForm({ placeId, task, onClose, onSaved }: Scheduled
         </MwDialogBody>
         <MwDialogFooter>
           <CancelButton busy={isBusy} variant="ghost" onClick={onClose} />
-          <SubmitButton busy={isBusy} disabled={!draftIsComplete(draft)}>
+          <SubmitButton busy={isBusy} disabled={!draftIsComplete(draft) || isOvertaken}>
             {task ? 'Save' : 'Make task'}
           </SubmitButton>
         </MwDialogFooter>

@@ -8,15 +8,22 @@ import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { Text } from '#design/type/text.tsx'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { Trigger } from '#modules/trigger/data.ts'
 import { useOpenedItem } from '#src/agent/following/opened-items.ts'
+import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
+import { useGoneFrom } from '#src/lib/use-effects.ts'
 import { useToday } from '#src/lib/time/clock.ts'
 import type { ThreadOpener } from '../rows/thread-item.tsx'
 import { ScheduledTaskDetails } from './scheduled-task-details.tsx'
 import { ScheduledTaskForm } from './scheduled-task-form.tsx'
 import { ScheduledTaskRow } from './scheduled-task-row.tsx'
 import { firingsOf, lastFiring, taskLook, type TaskLook } from './task-look.ts'
-import { useFirings, useScheduledTasks } from './use-scheduled-tasks.ts'
+import { taskPlace, useFirings, useScheduledTasks } from './use-scheduled-tasks.ts'
+
+/** In the place of an id. */
+const NEW = 'new'
+const taskName = ({ id, name, what }: Trigger) => [id, name ?? what] as const
 
 type ScheduledTasksListProps = {
   readonly placeId: string
@@ -44,12 +51,18 @@ function TasksList({ tasks, firings, areCut, ...props }: TasksProps) {
   const { placeId, whoIs, paused, canEdit, threadOpener } = props
   const now = useToday()
   const [openId, setOpenId] = useOpenedItem(`tasks:${placeId}`)
-  /** What the form is for. It stays, with what was written, when somebody else deletes the task. */
-  const [edited, setEdited] = useState<Trigger | 'new'>()
-  const close = () => setEdited(undefined)
+  /** Whose form is open. */
+  const [editedId, setEditedId] = useState<string>()
+  const close = () => setEditedId(undefined)
   const lookOf = (task: Trigger) => taskLook(task, { now, whoIs, paused, lastFiring: lastFiring(firings, task.id) })
 
+  useGoneFrom(`tasks:${placeId}`, tasks, taskName, (id, name) => {
+    const news = `“${name}” was deleted`
+    if (!showLostDrafts(news, [taskPlace({ placeId, id })]) && id === editedId) defaultToaster(news)
+  })
+
   const open = tasks.find(({ id }) => id === openId)
+  const edited = tasks.find(({ id }) => id === editedId)
   return (
     <>
       {open ? (
@@ -60,20 +73,14 @@ function TasksList({ tasks, firings, areCut, ...props }: TasksProps) {
           areCut={areCut}
           canEdit={canEdit}
           threadOpener={threadOpener}
-          onEdit={() => setEdited(open)}
+          onEdit={() => setEditedId(open.id)}
           onBack={() => setOpenId(undefined)}
         />
       ) : (
-        <TasksOverview {...props} tasks={tasks} lookOf={lookOf} onOpen={setOpenId} onEdit={setEdited} />
+        <TasksOverview {...props} tasks={tasks} lookOf={lookOf} onOpen={setOpenId} onEdit={setEditedId} />
       )}
-      {edited === 'new' && <ScheduledTaskForm placeId={placeId} onClose={close} onSaved={setOpenId} />}
-      {edited && edited !== 'new' && (
-        <ScheduledTaskForm
-          placeId={placeId}
-          task={tasks.find(({ id }) => id === edited.id) ?? edited}
-          onClose={close}
-        />
-      )}
+      {editedId === NEW && <ScheduledTaskForm placeId={placeId} onClose={close} onSaved={setOpenId} />}
+      {edited && <ScheduledTaskForm placeId={placeId} task={edited} onClose={close} />}
     </>
   )
 }
@@ -81,12 +88,12 @@ function TasksList({ tasks, firings, areCut, ...props }: TasksProps) {
 type OverviewProps = Pick<TasksProps, 'projectName' | 'paused' | 'canEdit' | 'tasks'> & {
   readonly lookOf: (task: Trigger) => TaskLook
   readonly onOpen: (id: string) => void
-  readonly onEdit: (task: Trigger | 'new') => void
+  readonly onEdit: (id: string) => void
 }
 
 function TasksOverview({ projectName, paused, canEdit, tasks, lookOf, onOpen, onEdit }: OverviewProps) {
   const newTask = canEdit && (
-    <Button variant="outline" onClick={() => onEdit('new')}>
+    <Button variant="outline" onClick={() => onEdit(NEW)}>
       <MwIcon name="plus" size="small" />
       New task
     </Button>
@@ -125,7 +132,7 @@ function TasksOverview({ projectName, paused, canEdit, tasks, lookOf, onOpen, on
               look={lookOf(task)}
               canEdit={canEdit}
               onOpen={() => onOpen(task.id)}
-              onEdit={() => onEdit(task)}
+              onEdit={() => onEdit(task.id)}
             />
           ))}
         </MwItemGroup>

@@ -10,7 +10,7 @@ import { newWebhookToken, webhookTokenHash } from './webhook-token.ts'
 const PROBLEMS: Readonly<Record<string, string>> = {
   BAD_REPEAT: 'That schedule has no next time. Check the line and try again.',
   OVERTAKEN: 'Somebody else has changed it since.',
-  NOT_FOUND: 'This task was deleted meanwhile. Copy what you want to keep.',
+  NOT_FOUND: 'This task was deleted meanwhile.',
 }
 
 /** Makes a task, or changes the given one. */

@@ -3,6 +3,8 @@ import type { Trigger } from '#modules/trigger/data.ts'
 import { triggerRecords } from '#modules/trigger/records.ts'
 import { toastFailure } from '#src/backend/failure-message.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import { textIn } from '#src/host/drafts/drafts.ts'
+import { deletePlace } from '#src/host/drafts/lost-drafts.ts'
 import { oneAtATime } from '#src/lib/one-at-a-time.ts'
 import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
 import { taskKinds } from './task-draft.ts'
@@ -15,6 +17,11 @@ export function useScheduledTasks(placeId: string) {
   return { status, tasks: data?.filter(({ kind }) => taskKinds.some(({ id }) => id === kind)) }
 }
 
+type TaskId = Pick<Trigger, 'id' | 'placeId'>
+
+/** Where the texts of a task are written. */
+export const taskPlace = ({ id, placeId }: TaskId) => textIn(placeId, `task:${id}`)
+
 /** When the project's triggers fired last, and whether there may be more. */
 export function useFirings(placeId: string) {
   const firings = useRecordsView(triggerRecords, 'listFirings', { placeId, limit: MAX_LISTED }).data ?? []
@@ -22,7 +29,8 @@ export function useFirings(placeId: string) {
 }
 
 /** A failure shows as a notice. */
-export function useTaskActions({ id }: Pick<Trigger, 'id'>) {
+export function useTaskActions(task: TaskId) {
+  const { id } = task
   const { commands } = useRecords(triggerRecords)
   const direct = { direct: true }
   return {
@@ -35,6 +43,10 @@ export function useTaskActions({ id }: Pick<Trigger, 'id'>) {
     turn: async (on: boolean) =>
       (await toastFailure(settleCommand(commands[on ? 'turnOn' : 'pause']({ id }, direct)))) !== undefined,
     /** Answers whether it is gone. */
-    remove: async () => (await toastFailure(settleCommand(commands.remove({ id }, direct)))) !== undefined,
+    remove: () =>
+      deletePlace(
+        taskPlace(task),
+        async () => (await toastFailure(settleCommand(commands.remove({ id }, direct)))) !== undefined,
+      ),
   }
 }
