@@ -10,6 +10,8 @@ export type Unsent = {
   readonly name: string
   readonly input: unknown
   readonly requestId: string
+  /** To try again would fail in the same way. What was written is in its field. */
+  readonly overtaken: boolean
   /** Settles with the outcome. */
   readonly retry: () => Promise<unknown>
   readonly discard: () => void

@@ -6,7 +6,7 @@ test('what was written can be copied before it is gone', async () => {
   const copied = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue()
   const discard = vi.fn()
   const input = { id: 'card-with-a-very-long-id', title: 'T', text: 'Long text' }
-  showUnsent({ name: 'card.edit', input, requestId: 'r1', retry: async () => {}, discard })
+  showUnsent({ name: 'card.edit', input, requestId: 'r1', overtaken: false, retry: async () => {}, discard })
   const toast = defaultToaster.toasts().find(({ id }) => id === 'unsent:r1')
   expect(toast).toMatchObject({ title: "A change couldn't be saved.", description: 'Long text' })
   await toast?.cancel?.onCancel?.(new Event('click'), { source: 'pointer' } as never)

@@ -8,7 +8,8 @@ const MAX_EXCERPT = 120
 const TITLE = "A change couldn't be saved."
 
 /** Tells that a change was given up, and offers to try it again or to take what was written elsewhere. */
-export function showUnsent({ requestId, input, retry, discard }: Unsent) {
+export function showUnsent({ requestId, input, overtaken, retry, discard }: Unsent) {
+  if (overtaken) return void defaultToaster.error({ title: TITLE, description: 'Somebody else has changed it since.' })
   const text = writtenText(input)
   const takeText = async () => {
     await navigator.clipboard.writeText(text)

@@ -78,7 +78,7 @@ test('the person is told when somebody was quicker than what an earlier page has
   const onUnsent = vi.fn()
   await openWindow(fakeBackend({ 'card.get': () => cardOf('a', 2, { title: 'Theirs' }) }), store, onUnsent)
   await eventually(() => expect(onUnsent).toHaveBeenCalledOnce())
-  expect(onUnsent.mock.calls[0]?.[0]).toMatchObject({ name: 'card.rename', input: { title: 'Mine' } })
+  expect(onUnsent.mock.calls[0]?.[0]).toMatchObject({ name: 'card.rename', overtaken: true })
 })
 
 test('when the leading window closes, the next one sends what is stored', async () => {

@@ -98,15 +98,15 @@ export function createOfflineWrites(
 
   const onDrop = async (error: unknown, write: Write, isLeft: boolean) => {
     const { message } = asError(error)
-    if (!isFinal(error, write) || (isLeft && isOvertaken(error))) {
+    if (!isFinal(error, write)) {
       await unsent.keep(write).catch(log)
       tellUnsent(write)
-    }
+    } else if (isLeft && isOvertaken(error)) tellUnsent(write, true)
     tell({ type: 'settled', requestId: write.idempotencyKey, ok: false, message, code: errorCode(error) })
   }
 
   /** Who made it may have gone on to something else long ago, so the person is told and decides. */
-  const tellUnsent = (write: Write) => {
+  const tellUnsent = (write: Write, overtaken = false) => {
     const { name, input, requestId } = commandOf(module, write)
     const forget = () => void unsent.forget(write).catch(log)
     const retry = async () => {
@@ -116,7 +116,7 @@ export function createOfflineWrites(
       forget()
       return answer
     }
-    onUnsent?.({ name: `${module}.${name}`, input, requestId, retry, discard: forget })
+    onUnsent?.({ name: `${module}.${name}`, input, requestId, overtaken, retry, discard: forget })
   }
   const tellAllUnsent = async () => {
     for (const write of await unsent.read()) tellUnsent(write)
