@@ -37,6 +37,11 @@ function takeOver(saved: Readonly<Record<string, string>>) {
   const isTaken = readStored(TAKEN) === JSON.stringify(texts)
   if (texts.length > 0) store(TAKEN, JSON.stringify(texts))
   const drafts = new Map([...(isTaken ? [] : texts), ...take('unsaved-draft:')])
+  /** Nobody knows at which address it was begun. */
+  const earlierText = (person: string, place: string, id?: string) => {
+    const over = drafts.get(`${person}#${nameOf(place)}:over`)
+    return { ...newText(place, id), person, over, path: '' }
+  }
   for (const [id, stored] of take('sent-draft:')) {
     const sent = parseStored(onItsWay, stored)
     if (!sent) continue
@@ -44,15 +49,14 @@ function takeOver(saved: Readonly<Record<string, string>>) {
     const isSaved = drafts.get(`${person}:${place}`) === (state === 'back' ? text : sent.saved)
     if (isSaved) drafts.delete(`${person}:${place}`)
     else if (state === 'back') continue // it has been changed since
-    keepText({ ...earlierText(place, id), person, text, state, by: isQueued ? 'queue' : '' })
+    keepText({ ...earlierText(person, place, id), text, state, by: isQueued ? 'queue' : '' })
   }
   for (const [key, stored] of take('unsent-message:')) {
     const [person = '', session = '', id = ''] = key.split(' ')
     const row = parseStored(message, stored)
     if (row)
       keepText({
-        ...earlierText('', id),
-        person,
+        ...earlierText(person, '', id),
         state: 'failed',
         ...textRecordOf(id),
         message: { session, ...row },
@@ -60,15 +64,11 @@ function takeOver(saved: Readonly<Record<string, string>>) {
   }
   for (const [key, text] of drafts) {
     const [, person = '', place] = TEXT_KEY.exec(key) ?? []
-    const over = place && drafts.get(`${person}#${nameOf(place)}:over`)
-    if (place && text) keepText({ ...earlierText(place), person, text, over })
+    if (place && text) keepText({ ...earlierText(person, place), text })
   }
   if (isTaken && texts.length > 0)
     savePreferences({ drafts: Object.fromEntries(Object.entries(saved).filter(entry => !isText(entry))) })
 }
-
-/** Nobody knows at which address it was begun. */
-const earlierText = (place: string, id?: string) => ({ ...newText(place, id), path: '' })
 
 /** What stood under keys that begin so. */
 const take = (prefix: string) =>
