@@ -6,6 +6,7 @@ import { MwPopoverContent } from '#design/overlays/popover.tsx'
 import { mergeClassName } from '#design/styles/class-names.ts'
 import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
+import { visuallyHidden } from '#design/type/text-styles.ts'
 import { PopoverRoot, PopoverTrigger } from '#kit/overlays/popover/popover-parts.tsx'
 
 type PanelPopoverProps = Omit<ComponentProps<typeof MwPopoverContent>, 'children' | 'aria-label'> & {
@@ -23,8 +24,9 @@ export function PanelPopover(props: PanelPopoverProps) {
   const { icon, label, open, onOpenChange, indicator, className, children, ...rest } = props
   return (
     <PopoverRoot open={open} onOpenChange={onOpenChange}>
-      <PopoverTrigger render={<Button variant="ghost" tone="muted" size="icon" aria-label={label} title={label} />}>
+      <PopoverTrigger render={<Button variant="ghost" tone="muted" size="icon" title={label} />}>
         <MwIcon name={icon} />
+        <span {...stylex.props(visuallyHidden)}>{label}</span>
         {indicator}
       </PopoverTrigger>
       <MwPopoverContent flush align="end" {...rest} aria-label={label} className={mergeClassName(popup, className)}>
