@@ -26,9 +26,10 @@ export function keepField(): void {
 /** What opens now leaves it the focus, and lets somebody go on there. */
 export const keptField = (): HTMLElement | undefined => (kept === writtenField() ? kept : undefined)
 
-/** Whether somebody writes who would be led to another place beside an agent: by its very step, or by what came of that. */
-export function staysHere(isStep: boolean): boolean {
-  const stays = keptField() !== undefined && keptField() === fieldInUse()
+/** Whether somebody writes in such a field who would lose it beside an agent: by its very step, or by what came of that. */
+export function staysHere(isStep: boolean, fields = '*'): boolean {
+  const field = keptField()
+  const stays = field !== undefined && field === fieldInUse() && field.matches(fields)
   hasStayed ||= stays && isStep
   return stays
 }

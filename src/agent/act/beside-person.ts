@@ -12,7 +12,7 @@ const PAUSE_MS = 1_000
 const MAX_WAIT_MS = 10_000
 const CHECK_MS = 100
 /** A press in there may send what is half written, or close it. */
-const AROUND = `${DIALOG}, [data-writes-to], form, :has(> [role="tabpanel"])`
+const AROUND = `${DIALOG}, [role="group"], [data-writes-to], form, :has(> [role="tabpanel"])`
 
 /** Lets the person finish what they are writing at this moment. The step that follows leaves them the focus. */
 export async function waitForPause(page: AgentPage): Promise<void> {
@@ -32,7 +32,8 @@ export function leaveField(component: ShownComponent, action: string): void {
   const { entry, parts } = component
   if (parts.some(({ el }) => el === field)) throw isWriting(` in ${calledIn(component)}`)
   const isRewritten = entry.component === 'document' && action === 'setValue' && parts[0]?.el.contains(field)
-  const isPressed = action === 'press' && parts.some(({ el }) => el.closest(AROUND)?.contains(field))
+  const around = [...document.querySelectorAll(AROUND)].filter(element => element.contains(field))
+  const isPressed = action === 'press' && parts.some(({ el }) => around.some(element => element.contains(el)))
   if (isRewritten || isPressed || showsField(parts, field)) throw takesField()
 }
 

@@ -165,9 +165,15 @@ test('a press hears why its form couldn’t be sent, each time', async () => {
 const Stubborn = () => <InputRoot aria-label="Name" value="Ada" />
 
 test('somebody who writes keeps their field and the focus, whatever an agent does beside them', async () => {
+  const Note = () => (
+    <div role="group">
+      <InputRoot aria-label="Note" />
+      <ButtonRoot>Empty</ButtonRoot>
+    </div>
+  )
   const Room = () => (
     <>
-      <Tabs panels={{ Notes: <InputRoot aria-label="Note" />, Billing: <SwitchRoot aria-label="Auto renew" /> }} />
+      <Tabs panels={{ Notes: <Note />, Billing: <SwitchRoot aria-label="Auto renew" /> }} />
       <DialogRoot>
         <DialogTrigger>New list</DialogTrigger>
         <DialogContent>
@@ -182,6 +188,7 @@ test('somebody who writes keeps their field and the focus, whatever an agent doe
   const refusals: Record<string, Act> = {
     'is writing in Note': ['Note', 'clear'],
     'would disturb the person': ['Billing', 'press'],
+    'who is writing there': ['Empty', 'press'],
     'wasn’t opened, since the person is writing': ['Auto renew', 'setChecked', true],
   }
   await userEvent.type(note, 'Tea')

@@ -24,7 +24,8 @@ type SearchBoxProps = {
   /** It is hidden for now, and comes back by `onReopen`. */
   readonly away?: boolean
   readonly initial?: string
-  readonly onSearch: (text: string) => void
+  /** False where that can't be now. */
+  readonly onSearch: (text: string) => unknown
   readonly onReopen?: () => void
   /** The person is done here. */
   readonly onLeave?: () => void
@@ -68,9 +69,9 @@ export function SearchBox(props: SearchBoxProps) {
     setText(next)
   }
   const search = (wanted: string) => {
-    if (!wanted) return
+    if (!wanted) return true
     history.add(wanted)
-    onSearch(wanted)
+    return onSearch(wanted)
   }
   const focusField = () => {
     if (field.current?.checkVisibility()) return field.current.select() // which focuses it too
@@ -118,9 +119,10 @@ export function SearchBox(props: SearchBoxProps) {
           autoComplete="off"
           {...combobox.field}
           value={text}
-          onValueChange={(next, { source }) => {
-            write(next)
-            if (source === 'agent') search(next.trim()) // it has no Enter
+          onValueChange={(next, { source, cancel }) => {
+            // An agent has no Enter.
+            if (source === 'agent' && search(next.trim()) === false) cancel()
+            else write(next)
           }}
           onKeyDown={handleKey}
           onFocus={() => setFocused(true)}

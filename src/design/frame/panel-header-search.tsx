@@ -10,6 +10,7 @@ import {
   useState,
 } from 'react'
 import { flushSync } from 'react-dom'
+import { keptField } from '#src/lib/kept-field.ts'
 import { IconButton } from '../button/icon-button.tsx'
 import { joinClassNames } from '../styles/class-names.ts'
 import { dimensionTokens, spaceTokens } from '../tokens/tokens.stylex.ts'
@@ -46,6 +47,8 @@ export function MwPanelHeaderSearch(props: SearchProps) {
     // The focus goes on within the search, or the whole window has lost it for a while.
     const next = event.relatedTarget ?? document.activeElement
     if (event.currentTarget.contains(next)) return
+    // An agent has opened it beside somebody who writes.
+    if (next === keptField()) return setFocused(false)
     // The button lost it by being hidden; the field gets it in a moment.
     if (isOpened && button.current?.contains(event.target)) return
     close()

@@ -6,7 +6,7 @@ import { useFollowedItem } from '#src/agent/following/opened-items.ts'
 import { useMediaQuery } from '#src/backend/page-state.ts'
 import { arriveAt } from '#src/host/arrival.ts'
 import { getRemembered, remember } from '#src/host/remembered.ts'
-import { keptField, staysHere } from '#src/lib/kept-field.ts'
+import { staysHere } from '#src/lib/kept-field.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { projectLocationKey } from '#src/navigation/project-location.ts'
@@ -16,6 +16,9 @@ import { type AddableView, formatAddedViews, parseAddedViews, type ProjectView }
 import { narrowWorkspaceQuery } from '../layout/project-split.tsx'
 import type { ChatTarget, EngineThread } from '../rows/work-rows.ts'
 import { changeViews, initialViews, isSameSearch, type ViewsState, type WorkspaceSearch } from './views-state.ts'
+
+const VIEW_FIELDS = '[role="tabpanel"] *'
+const CHAT_FIELDS = `:not(${VIEW_FIELDS})`
 
 type Place = { readonly projectId: string; readonly serverId?: string; readonly viewerId?: string }
 
@@ -68,7 +71,7 @@ export function useWorkspaceViews(
   }
   const ways = useSteady<ViewWays>({
     choose(view) {
-      if (hidesField({ view: true, chat: isNarrow })) return
+      if (isWrittenIn(isNarrow ? '*' : VIEW_FIELDS)) return
       change({ type: 'chosen', view })
       // An agent that only looks into a tab leaves no steps behind, and the address says where to go back to.
       if (isExploring()) return
@@ -93,7 +96,7 @@ export function useWorkspaceViews(
     },
     openChat(chat) {
       if (chat.id === projectId) return ways.goHome()
-      if (hidesField({ view: true, chat: isNarrow })) return
+      if (isWrittenIn(isNarrow ? '*' : VIEW_FIELDS)) return
       change({ type: 'chatOpened', chat })
       setProjectPanelOpen(true)
       arriveAt(chat.id)
@@ -108,16 +111,16 @@ export function useWorkspaceViews(
       change({ type: 'messageAsked', id })
     },
     choosePane(pane) {
-      if (!hidesField({ view: pane === 'coordinator', chat: pane === 'project' })) change({ type: 'paneChosen', pane })
+      if (!isWrittenIn(pane === 'coordinator' ? VIEW_FIELDS : CHAT_FIELDS)) change({ type: 'paneChosen', pane })
     },
     openPanel(open) {
-      if (!hidesField({ view: !open })) setProjectPanelOpen(open)
+      if (open || !isWrittenIn(VIEW_FIELDS)) setProjectPanelOpen(open)
     },
     focusProject(focused) {
-      if (!hidesField({ chat: focused })) setProjectFocused(focused)
+      if (!focused || !isWrittenIn(CHAT_FIELDS)) setProjectFocused(focused)
     },
     goHome() {
-      if (hidesField({ view: true })) return
+      if (isWrittenIn(VIEW_FIELDS)) return
       change({ type: 'wentHome' })
       setProjectFocused(false)
       goTo({ tab: undefined, card: undefined, message: undefined, thread: undefined })
@@ -153,9 +156,5 @@ function workspaceSearch(address: unknown): WorkspaceSearch {
 
 const targetOf = ({ id, title, url }: EngineThread): ChatTarget => ({ id, name: title, url, kind: 'thread' })
 
-/** Whether somebody writes, beside an agent, in what this would hide. */
-function hidesField({ view = false, chat = false }): boolean {
-  const field = keptField()
-  const isHidden = field?.closest('[role="tabpanel"]') ? view : chat
-  return field !== undefined && isHidden && staysHere(isAgentSource())
-}
+/** Whether somebody writes there, beside an agent that would hide it. */
+const isWrittenIn = (fields: string) => staysHere(isAgentSource(), fields)

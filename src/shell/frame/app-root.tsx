@@ -11,6 +11,7 @@ import { LoadingScreen } from '#design/states/loading-screen.tsx'
 import { AppFrame } from './app-frame.tsx'
 import { TitleBar } from './title-bar.tsx'
 import { UpdateBanner } from './update-banner.tsx'
+import { goInHistory } from './window-chrome.ts'
 
 /** The window's frame, and the screens in it as soon as the person's settings are known. */
 export function AppRoot() {
@@ -25,8 +26,8 @@ export function AppRoot() {
           canGoBack={shell?.canGoBack}
           canGoForward={shell?.canGoForward}
           unread={shell?.unread}
-          onBack={() => history.back()}
-          onForward={() => history.forward()}
+          onBack={() => goInHistory(-1)}
+          onForward={() => goInHistory(1)}
           onSettings={() => openSettings()}
         />
       )}
