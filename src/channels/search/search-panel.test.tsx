@@ -71,8 +71,10 @@ test('a server is searched page by page, and a hit leads to its message', async 
   await userEvent.click(page.getByText('The launch a'))
   const thread = { id: 't1', parentId: 'c1' }
   expect(onJump).toHaveBeenCalledWith({ id: 'a', channelId: 'c1', at: Date.parse('2027-05-01T10:00Z'), thread })
-  await userEvent.click(page.getByRole('button', { name: 'Next page' }))
+  const next = page.getByRole('button', { name: 'Next page' }).element()
+  await userEvent.click(next)
   await expect.element(page.getByText('The launch b')).toBeVisible()
+  expect(next.isConnected, 'whoever leafs on finds the button where it was').toBe(true)
   await userEvent.click(page.getByRole('button', { name: 'Previous page' }))
   await expect.element(page.getByText('The launch a')).toBeVisible()
   const { timeZone } = new Intl.DateTimeFormat().resolvedOptions()

@@ -15,6 +15,8 @@ export type SearchPaging = {
   /** From 0. */
   readonly number: number
   readonly cursor?: string
+  /** How many there are, as the page before has said. */
+  readonly pages?: number
   /** The hit that was opened last. */
   readonly picked?: string
 }
@@ -94,7 +96,12 @@ export function SearchPanel(props: SearchPanelProps) {
       onJump={openMessage}
       onJumpCard={({ id, projectId, key }) => onJumpCard({ id, projectId, key })}
       onJumpThread={({ id, projectId }) => onJumpThread({ id, projectId })}
-      onPage={number => onPaging({ number, cursor: number > paging.number ? answer?.next : answer?.previous })}
+      turningTo={page || failed ? undefined : { page: paging.number, pages: paging.pages }}
+      onPage={number => {
+        if (!answer) return
+        const { next, previous, pages } = answer
+        onPaging({ number, cursor: number > paging.number ? next : previous, pages })
+      }}
       onClose={onClose}
     />
   )

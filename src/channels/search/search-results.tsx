@@ -38,6 +38,8 @@ type SearchResultsProps = {
   readonly onJump: (id: string) => void
   readonly onJumpCard: (card: CardRow) => void
   readonly onJumpThread: (thread: ThreadRow) => void
+  /** While another page loads. Whoever leafs on finds the buttons in their place. */
+  readonly turningTo?: { readonly page: number; readonly pages?: number }
   readonly onPage: (page: number) => void
   readonly onClose: () => void
 }
@@ -54,6 +56,7 @@ export function SearchResults(props: SearchResultsProps) {
   const found = { message: results, card: cardResults, thread: threadResults }[kind]
   const status = statusText(found, failed)
   const page = found === 'none' ? undefined : found
+  const { page: number = 0, pages = 1 } = page ?? props.turningTo ?? {}
   const closeButton = (
     <IconButton
       icon={box ? 'back' : 'close'}
@@ -106,7 +109,7 @@ export function SearchResults(props: SearchResultsProps) {
         {page?.total === 0 && <EmptyState icon="search" title="No results" description={advice[kind]} />}
         <Hits {...props} kind={kind} />
       </div>
-      {page && page.pages > 1 && <Pager page={page.page} pages={page.pages} onPage={props.onPage} />}
+      {pages > 1 && <Pager page={number} pages={pages} onPage={props.onPage} />}
     </aside>
   )
 }
