@@ -27,7 +27,7 @@ import { keepRevisions } from './keep-revisions.ts'
 import { openLiveDocConnection } from './live-doc-connection.ts'
 import { liveDocUrl } from './live-doc-url.ts'
 import { ownLine } from './own-line.ts'
-import { findUnsentDocs, noteUnsentDoc } from './unsent-docs.ts'
+import { findUnsentDocs, noteUnsentDoc, returnAtSessionEnd } from './unsent-docs.ts'
 
 export type Viewer = { readonly id: string; readonly name: string }
 export type OpenedDoc = ReturnType<typeof openLiveDoc>
@@ -139,6 +139,7 @@ export function openLiveDoc({ element, className = '', record, viewer, persisten
     if (!isFilled) follow()
   }
   const stopFollowing = connection.subscribe(follow)
+  const stopReturning = returnAtSessionEnd(record, () => toMarkdown(editor.getJSON()))
   doc.on('update', followFilling)
   connection.connect()
 
@@ -169,6 +170,7 @@ export function openLiveDoc({ element, className = '', record, viewer, persisten
       revisions.stop()
       stopGivingText?.()
       stopFollowing()
+      stopReturning()
       doc.off('update', followFilling)
       editor.destroy()
       void connection.destroy().then(findUnsentDocs)

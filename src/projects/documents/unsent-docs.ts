@@ -1,4 +1,8 @@
 import { currentProfileId } from '#src/backend/backend.ts'
+import { setDraft } from '#src/host/drafts/drafts.ts'
+import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
+import type { Stop } from '#src/lib/listeners.ts'
+import { onSessionEnd } from '#src/lib/session-scope.ts'
 import { readStored, removeStored, store, storedUnder } from '#src/lib/stored-text.ts'
 import { valueStore } from '#src/lib/value-store.ts'
 
@@ -26,3 +30,17 @@ export const findUnsentDocs = (): void =>
       return unsentDocs.get().find(doc => doc.projectId === projectId && doc.id === id) ?? { projectId, id }
     }),
   )
+
+/** The service won't take what they wrote, so it's theirs to keep. */
+export function returnDoc(doc: Doc, text: string, news: string): void {
+  const place = `document:${doc.id}`
+  setDraft(place, text)
+  showLostDrafts(news, [place])
+  noteUnsentDoc(doc, false)
+}
+
+/** The local copy goes with the session. */
+export const returnAtSessionEnd = (doc: Doc, read: () => string): Stop =>
+  onSessionEnd(() => {
+    if (readStored(keyOf(doc)) !== null) returnDoc(doc, read(), 'You were signed out before this document was saved')
+  })

@@ -1,13 +1,11 @@
 import { outputRecords } from '#modules/output/records.ts'
-import { setDraft } from '#src/host/drafts/drafts.ts'
-import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import { readMarkdown } from '#src/lib/markdown-document.ts'
 import { useMountEffect } from '#src/lib/use-effects.ts'
 import { usePersistence, useRecords } from '#src/records/records-binding.tsx'
 import { openLiveDocConnection } from './live-doc-connection.ts'
 import { dropLocalCopy } from './live-doc-local-copy.ts'
 import { liveDocUrl } from './live-doc-url.ts'
-import { findUnsentDocs, noteUnsentDoc } from './unsent-docs.ts'
+import { findUnsentDocs, noteUnsentDoc, returnAtSessionEnd, returnDoc } from './unsent-docs.ts'
 
 type UnsentDocumentProps = { readonly projectId: string; readonly id: string }
 
@@ -35,18 +33,16 @@ export function UnsentDocument({ projectId, id }: UnsentDocumentProps) {
       if (canWrite) commands.update({ projectId, id, content, source: 'live' })
       findUnsentDocs()
     })
-    /** The service won't take what they wrote, so it's theirs to keep. */
     const showText = () => {
       stop()
-      const key = `document:${id}`
-      setDraft(key, readMarkdown(connection.doc))
-      showLostDrafts('You can’t open this document any more', [key])
+      returnDoc({ projectId, id }, readMarkdown(connection.doc), 'You can’t open this document any more')
       dropLocalCopy(persistence, docKey)
-      noteUnsentDoc({ projectId, id }, false)
       findUnsentDocs()
     }
     connection.connect()
+    const stopReturning = returnAtSessionEnd({ projectId, id }, () => readMarkdown(connection.doc))
     return () => {
+      stopReturning()
       stop()
       void connection.destroy()
     }

@@ -13,6 +13,9 @@ import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
 import { writeMarkdown } from '#src/lib/markdown-document.ts'
 import { decoderOf, written } from './live-doc-frames.ts'
 import { openLiveDoc } from './open-live-doc.ts'
+import { isLost } from '#src/host/drafts/lost-drafts.ts'
+import { findTexts } from '#src/host/drafts/text-records.ts'
+import { endSession } from '#src/lib/session-scope.ts'
 import { UnsentDocuments } from './unsent-documents.tsx'
 import { unsentDocs } from './unsent-docs.ts'
 
@@ -190,6 +193,16 @@ test('what was written offline goes out with the connection, though the document
   await vi.waitFor(() => expect(service.getXmlFragment('default').toJSON()).toContain('Very High'), 10_000)
   await vi.waitFor(() => expect(update.mock.lastCall?.[0]).toMatchObject({ id: 'o1', content: 'Very High' }))
   expect(unsentDocs.get()).toEqual([])
+})
+
+test('what was written offline is given back when the session ends', async () => {
+  const doc = open('High')
+  await bothReady(doc)
+  cut()
+  await type(doc, 'Very ', 0)
+  endSession()
+  expect(findTexts(isLost)).toMatchObject([{ text: 'Very High' }])
+  doc.close()
 })
 
 test('what is pasted stays as it was, and what is copied reads like its original', async () => {
