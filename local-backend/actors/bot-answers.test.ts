@@ -84,7 +84,7 @@ test('a private channel’s bot is for those who see it, and comes and goes with
   const chat = { members: [{ id: mole.id, kind: 'bot' as const }] }
   await expect(cy.call(directChat, 'open', chat)).rejects.toMatchObject({ code: 'NOT_ALLOWED' })
 
-  await ann.call(message, 'send', { placeId: hiring, text: '@Mole deploy it' })
+  const { id: messageId } = await ann.call(message, 'send', { placeId: hiring, text: '@Mole deploy it' })
   const stepsIn = async () => ann.call(ask, 'listForPlace', { placeId: id })
   await eventually(async () => expect(await stepsIn()).toHaveLength(1))
   await ann.call(channel, 'configure', { id, private: false })
@@ -101,7 +101,8 @@ test('a private channel’s bot is for those who see it, and comes and goes with
   expect(await botsFor(ann, hiring)).toEqual([])
   await ann.call(capability, 'grant', seeing)
   await ann.call(bot, 'create', { name: 'Watch', job: 'See to the whole server', placeId: scopeId })
-  expect(await botsFor(ann, hiring)).toEqual(['Watch', 'Mole'])
+  const thread = await ann.call(channel, 'createThread', { serverId, parentId: id, messageId, name: 'Second round' })
+  for (const place of [hiring, `channel:${thread.id}`]) expect(await botsFor(ann, place)).toEqual(['Watch', 'Mole'])
 })
 
 test('a bot leads a person over their own screen, until its tour is over or the person stops it', async () => {

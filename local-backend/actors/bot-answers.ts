@@ -84,7 +84,7 @@ const answer = definePlay('bot answers', ({ part, ...scene }: Scene & { part: Pa
 
 /** Lets the bots that a message is meant for answer it. Without them it is for the project of the channel, if it has one. */
 export function hearMessage(change: Change, place: Place, heard: Message) {
-  const here = botsIn(change.store, 'chat' in place ? place.id : place.channel.id).filter(({ paused }) => !paused)
+  const here = botsIn(change.store, place.id).filter(({ paused }) => !paused)
   const isLongAgo = Date.parse(heard.at) < Date.now() - 60_000
   if (heard.kind !== 'text' || isLongAgo) return
   if (!mayAround(change.store, heard.author.id, place.id, 'can_ask_bots')) return

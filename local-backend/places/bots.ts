@@ -8,7 +8,7 @@ import { tellAcquaintances } from './acquaintances.ts'
 import { changeChat } from './direct-chats.ts'
 import { leaveServer } from './leaving.ts'
 import { addMember, members, shownMember } from './members.ts'
-import { bareId, bots, directChats, homes } from './places.ts'
+import { bareId, bots, directChats, homes, placeAt } from './places.ts'
 import { joinProject, leaveProject } from './projects.ts'
 import { seesScope } from './scopes.ts'
 
@@ -18,16 +18,17 @@ export const botTemplates = (store: Store) => store.table<BotTemplate>('botTempl
 export const botDecisions = (store: Store, placeId: string) => store.table<BotDecision>(`botDecisions ${placeId}`)
 
 /**
- * The bots of a channel, project or direct chat, or those of a whole server in the places that the viewer sees. Those at
- * home in the server are in each of its channels.
+ * The bots of a channel and its threads, of a project or a direct chat, or those of a whole server in the places that the
+ * viewer sees. Those at home in the server are in each of its channels.
  */
-export function botsIn(store: Store, wanted: string, viewerId?: string): Bot[] {
+export function botsIn(store: Store, asked: string, viewerId?: string): Bot[] {
   const all = [...bots(store).values()]
-  const chat = chatAt(store, wanted)
-  if (chat) return all.filter(({ id }) => chat.members.some(member => member.id === id))
+  const at = placeAt(store, asked)
+  if (at && 'chat' in at) return all.filter(({ id }) => at.chat.members.some(member => member.id === id))
+  const wanted = at?.channel.id ?? bareId(asked)
   const server = `server:${serverOf(store, wanted)}`
   const isThere = (place: string) =>
-    place === server || bareId(place) === bareId(wanted) || `server:${serverOf(store, place)}` === wanted
+    place === server || bareId(place) === wanted || `server:${serverOf(store, place)}` === wanted
   return all.filter(
     ({ id, placeId, alsoIn }) =>
       seesScope(store, id, wanted) &&
