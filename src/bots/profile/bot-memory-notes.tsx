@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import { ProfileListSection } from './profile-list-section.tsx'
@@ -20,9 +20,9 @@ export const BotMemoryNotes = ({ notes, onForget }: BotMemoryProps) => (
     empty="Nothing yet. It saves notes as it learns."
     after={
       onForget && (
-        <Button type="button" variant="link" size="inline" onClick={() => onForget()}>
+        <LinkButton type="button" onClick={() => onForget()}>
           Forget everything
-        </Button>
+        </LinkButton>
       )
     }
   >
@@ -32,9 +32,9 @@ export const BotMemoryNotes = ({ notes, onForget }: BotMemoryProps) => (
           <MwRow as="li" key={id} gap={2} justify="between" align="baseline" wrap={false}>
             <Text>{text}</Text>
             {onForget && (
-              <Button type="button" variant="link" size="inline" onClick={() => onForget(id)}>
+              <LinkButton type="button" onClick={() => onForget(id)}>
                 Forget
-              </Button>
+              </LinkButton>
             )}
           </MwRow>
         ))}

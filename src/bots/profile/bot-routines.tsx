@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Meta, Text } from '#design/type/text.tsx'
 import { formatClockTime } from '#src/lib/time/format-time.ts'
@@ -32,23 +32,16 @@ export const BotRoutines = ({ routines, onRoutinePause, onRoutineDelete }: BotRo
             <Text as="p">{routine.text}</Text>
             <Meta as="p">{routineLine(routine)}</Meta>
             <MwRow gap={3}>
-              <Button
-                type="button"
-                variant="link"
-                size="inline"
-                onClick={() => onRoutinePause(routine.id, !routine.paused)}
-              >
+              <LinkButton type="button" onClick={() => onRoutinePause(routine.id, !routine.paused)}>
                 {routine.paused ? 'Resume' : 'Pause'}
-              </Button>
-              <Button
+              </LinkButton>
+              <LinkButton
                 type="button"
-                variant="link"
-                size="inline"
                 data-agent-confirm="Deletes this routine"
                 onClick={() => onRoutineDelete(routine.id)}
               >
                 Delete
-              </Button>
+              </LinkButton>
             </MwRow>
           </li>
         ))}

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { mwMarkdownClasses } from '#design/code/markdown-elements.tsx'
 import { colorTokens } from '#design/tokens/tokens.stylex.ts'
 import { typography } from '#design/type/typography.ts'
@@ -22,15 +22,9 @@ export const GuideParagraph = ({ segments, onJump }: GuideParagraphProps) => (
     {segments.map((segment, index) => {
       if (segment.kind === 'link') {
         return (
-          <Button
-            key={index}
-            variant="link"
-            size="inline"
-            className={fileLink}
-            onClick={() => onJump(segment.targetFileId)}
-          >
+          <LinkButton key={index} className={fileLink} onClick={() => onJump(segment.targetFileId)}>
             {segment.label}
-          </Button>
+          </LinkButton>
         )
       }
       if (segment.kind === 'code') return <Code key={index}>{segment.value}</Code>

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
@@ -48,10 +48,7 @@ export function AttentionFeed({ onOpen, timeZone }: FeedProps) {
   if (error) {
     return (
       <Text as="p" role="status">
-        Couldn’t load what needs you{' '}
-        <Button variant="link" size="inline" onClick={() => void refresh()}>
-          Try again
-        </Button>
+        Couldn’t load what needs you <LinkButton onClick={() => void refresh()}>Try again</LinkButton>
       </Text>
     )
   }

@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { Button } from '#design/button/button.tsx'
 import { MwButtonSpinner, restingIcon } from '#design/button/button-spinner.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
@@ -50,9 +51,7 @@ export function AttentionList({ items, total = items.length, now, timeZone, onOp
               </MwItemMedia>
               <MwItemContent>
                 <MwItemTitle wrap>
-                  <Button variant="link" size="inline" onClick={() => onOpen(item)}>
-                    {title}
-                  </Button>
+                  <LinkButton onClick={() => onOpen(item)}>{title}</LinkButton>
                 </MwItemTitle>
                 <MwItemDescription>
                   {step} ·{' '}

@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { Button } from '#design/button/button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { ThinkingIndicator } from '#src/conversation/bot-steps/working-indicators.tsx'
@@ -36,16 +36,14 @@ function Body({ catchUp: { text, bullets }, onCatchupSource }: Omit<CatchUpCardP
         <li key={sources[0]?.id}>
           {toPlainText(line)}
           {sources.map(source => (
-            <Button
+            <LinkButton
               key={source.id}
-              variant="link"
-              size="inline"
               aria-label={`Open source ${source.handle}`}
               onClick={() => onCatchupSource?.(source)}
               {...stylex.props(styles.source)}
             >
               Source {source.handle}
-            </Button>
+            </LinkButton>
           ))}
         </li>
       ))}

@@ -1,4 +1,5 @@
 import { Button } from '#design/button/button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
@@ -63,13 +64,9 @@ export function DirectoryListingPage({ listing, adding, taken, onBack }: Directo
         </MwRow>
         <MwStack gap={1} align="start">
           {website && (
-            <Button
-              variant="link"
-              size="inline"
-              render={<a href={website} target="_blank" rel="noopener noreferrer" />}
-            >
+            <LinkButton render={<a href={website} target="_blank" rel="noopener noreferrer" />}>
               {hostOf(website)}
-            </Button>
+            </LinkButton>
           )}
           <Text variant="code">{url}</Text>
         </MwStack>

@@ -1,5 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { Button } from '#design/button/button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
@@ -80,16 +81,14 @@ function ListingTile({ listing, adding, taken, onOpen }: ListingTileProps) {
       </MwItemMedia>
       <MwItemContent>
         <MwItemTitle>
-          <Button
+          <LinkButton
             type="button"
-            variant="link"
-            size="inline"
             {...stylex.props(styles.title)}
             aria-label={`About ${title}`}
             onClick={() => onOpen(listing)}
           >
             {title}
-          </Button>
+          </LinkButton>
           {reviewed && (
             <Badge variant="outline" size="small">
               Reviewed

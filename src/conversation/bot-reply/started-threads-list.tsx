@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { useContext } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { LineSlot } from '#design/layout/line-slot.tsx'
@@ -27,9 +27,9 @@ function StartedThreadLine({ about, status }: ThreadStart) {
     <div {...stylex.props(styles.line)}>
       <LineSlot>{MARKS[status]}</LineSlot>
       {open ? (
-        <Button variant="link" size="inline" aria-label={`Open thread ${title} from the chat`} onClick={open}>
+        <LinkButton aria-label={`Open thread ${title} from the chat`} onClick={open}>
           {title}
-        </Button>
+        </LinkButton>
       ) : (
         <span>{title}</span>
       )}

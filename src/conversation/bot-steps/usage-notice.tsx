@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { Meta } from '#design/type/text.tsx'
 import type { BotReply } from '#modules/message/bot-reply.ts'
 
@@ -17,10 +17,7 @@ export function UsageNotice({ onOpenPlan, ...used }: UsageNoticeProps) {
   const [text, action] = notice
   return (
     <Meta as="p">
-      {text}{' '}
-      <Button variant="link" size="inline" onClick={onOpenPlan}>
-        {action}
-      </Button>
+      {text} <LinkButton onClick={onOpenPlan}>{action}</LinkButton>
     </Meta>
   )
 }

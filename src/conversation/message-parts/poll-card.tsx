@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { useEffect, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { focusStyles } from '#design/styles/focus-styles.ts'
 import {
@@ -105,16 +105,14 @@ function EndButton({ onClose }: { readonly onClose: () => Promise<unknown> }) {
     onClose().catch(() => setState('idle')) // whoever ends polls has said why it failed
   }
   return (
-    <Button
-      variant="link"
-      size="inline"
+    <LinkButton
       tone={state === 'asking' ? 'destructive' : 'default'}
       disabled={state === 'ending'}
       data-agent-confirm="Ends the poll for everyone"
       onClick={press}
     >
       {LABELS[state]}
-    </Button>
+    </LinkButton>
   )
 }
 

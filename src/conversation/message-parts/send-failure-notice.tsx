@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { Meta } from '#design/type/text.tsx'
 
 type SendFailureNoticeProps = {
@@ -12,12 +12,10 @@ type SendFailureNoticeProps = {
 export const SendFailureNotice = ({ problem, onRetry, onDelete }: SendFailureNoticeProps) => (
   <Meta as="p" role="alert">
     Not sent. {problem && `${problem} `}
-    <Button variant="link" size="inline" onClick={onRetry}>
-      Try again
-    </Button>
+    <LinkButton onClick={onRetry}>Try again</LinkButton>
     {' · '}
-    <Button variant="link" size="inline" data-agent-confirm="Deletes this message" onClick={onDelete}>
+    <LinkButton data-agent-confirm="Deletes this message" onClick={onDelete}>
       Delete
-    </Button>
+    </LinkButton>
   </Meta>
 )

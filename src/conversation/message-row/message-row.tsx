@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { memo, type ReactNode, useContext, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { Message, MwMessageBody } from '#design/message/message.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { ThreadChip } from '../message-parts/thread-chip.tsx'
@@ -99,11 +99,7 @@ function SavedRequest({ m, event }: Pick<EventLineProps, 'm' | 'event'>) {
   const requests = useContext(SavedRequestContext)
   const { setup, bot } = event
   if (setup && requests?.me === m.authorId) {
-    return (
-      <Button variant="link" size="inline" onClick={() => requests.open(setup, bot, m.at)}>
-        View saved request
-      </Button>
-    )
+    return <LinkButton onClick={() => requests.open(setup, bot, m.at)}>View saved request</LinkButton>
   }
   return <StoredRequest key={requests?.me} text={m.text} />
 }

@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { Button } from '#design/button/button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { focusStyles } from '#design/styles/focus-styles.ts'
 import { colorTokens, cornerTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
@@ -28,9 +28,9 @@ export function CardLink({ ticketKey, title, status, onOpen }: CardLinkProps) {
   )
   if (!title) {
     return (
-      <Button variant="link" tone="muted" size="inline" onClick={onOpen} className={button}>
+      <LinkButton tone="muted" onClick={onOpen} className={button}>
         {label}
-      </Button>
+      </LinkButton>
     )
   }
   const facts = [ticketKey, status].filter(Boolean).join(' · ')

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps, ReactNode } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { mergeClassName } from '#design/styles/class-names.ts'
 import { surfaceStyles } from '#design/styles/surface-styles.ts'
@@ -35,9 +35,7 @@ export const OnlyYouNotice = ({ onDismiss }: { readonly onDismiss?: () => void }
       {onDismiss && (
         <>
           {' · '}
-          <Button variant="link" size="inline" onClick={onDismiss}>
-            Dismiss
-          </Button>
+          <LinkButton onClick={onDismiss}>Dismiss</LinkButton>
         </>
       )}
     </span>

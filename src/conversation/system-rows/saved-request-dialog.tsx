@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { DialogHeading, MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
@@ -19,7 +20,7 @@ type SavedRequestDialogProps = {
 /** Shows what a bot was asked for when it was made. */
 export const SavedRequestDialog = ({ text, open, onOpenChange }: SavedRequestDialogProps) => (
   <DialogRoot open={open} onOpenChange={onOpenChange}>
-    <DialogTrigger render={<Button variant="link" size="inline" />}>View saved request</DialogTrigger>
+    <DialogTrigger render={<LinkButton />}>View saved request</DialogTrigger>
     <MwDialogContent>
       <DialogHeading title="Saved request">
         As saved in this creation message. Older messages may contain only an excerpt.

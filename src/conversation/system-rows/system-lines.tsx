@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwMessageNotice, MwMessageNoticeStrong, MwMessageNoticeText } from '#design/message/notice.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
@@ -26,9 +27,7 @@ export function PinNotice({ pin: { by, messageId, at }, onOpen, onShowPins }: Pi
     <Line icon={<MwIcon name="pin" size="small" />}>
       <MwMessageNoticeStrong>{by}</MwMessageNoticeStrong> pinned{' '}
       {at !== undefined && onOpen ? (
-        <Button variant="link" size="inline" onClick={() => onOpen(messageId, at)}>
-          a message
-        </Button>
+        <LinkButton onClick={() => onOpen(messageId, at)}>a message</LinkButton>
       ) : (
         'a message'
       )}{' '}
@@ -37,9 +36,9 @@ export function PinNotice({ pin: { by, messageId, at }, onOpen, onShowPins }: Pi
         <>
           {' See all '}
           {/* Agents have the header's button of the same name. */}
-          <Button variant="link" size="inline" data-agent-hidden="" onClick={onShowPins}>
+          <LinkButton data-agent-hidden="" onClick={onShowPins}>
             pinned messages
-          </Button>
+          </LinkButton>
           .
         </>
       )}

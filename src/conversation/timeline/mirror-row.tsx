@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { Button } from '#design/button/button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { mwMarkdownClasses } from '#design/code/markdown-elements.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwMessageNotice, MwMessageNoticeText } from '#design/message/notice.tsx'
@@ -30,14 +30,9 @@ export function MirrorRow({ id, place }: MirrorRowProps) {
         {link && openRepository && isCurrent && (
           <>
             {' '}
-            <Button
-              variant="link"
-              size="inline"
-              aria-label={`${link}: ${before}${branch ?? ''}${after}`}
-              onClick={openRepository}
-            >
+            <LinkButton aria-label={`${link}: ${before}${branch ?? ''}${after}`} onClick={openRepository}>
               {link}
-            </Button>
+            </LinkButton>
           </>
         )}
       </MwMessageNoticeText>

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import { accountRecords } from '#modules/account/records.ts'
@@ -81,9 +81,9 @@ export function BotRoutingSettings({ bot, models, onSaved }: BotRoutingSettingsP
       {isFailed && (
         <Text as="p" role="alert">
           Couldn't load routing.{' '}
-          <Button type="button" variant="link" size="inline" onClick={() => void stored.refresh()}>
+          <LinkButton type="button" onClick={() => void stored.refresh()}>
             Retry
-          </Button>
+          </LinkButton>
         </Text>
       )}
       {edited !== undefined && (

@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { useParams } from '@tanstack/react-router'
-import { Button } from '#design/button/button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { MwShellBar, MwShellCard, MwShellMain, MwShellRow } from '#design/frame/shell-panes.tsx'
 import { MwShellScrollPane } from '#design/frame/shell-scroll.tsx'
 import { MwShellSidebarPanel } from '#design/frame/shell-sidebar-panel.tsx'
@@ -100,9 +100,7 @@ export function OpsConsole() {
                     Development environment — flag changes and support actions write to {opsHosts.development} only.
                   </MwBannerText>
                   <MwBannerActions>
-                    <Button variant="link" size="inline" onClick={openAudit}>
-                      Audit log
-                    </Button>
+                    <LinkButton onClick={openAudit}>Audit log</LinkButton>
                   </MwBannerActions>
                 </Banner>
               )}

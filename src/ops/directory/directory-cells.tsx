@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
 import { identityInitials, identityTint } from '#design/avatar/identity.ts'
 import { Avatar, MwAvatarFallback } from '#design/avatar/avatar.tsx'
-import { Button } from '#design/button/button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { Meter, MwMeterIndicator, MwMeterTrack } from '#design/indicators/meter.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwTableCell } from '#design/table/table.tsx'
@@ -46,16 +46,14 @@ type RecordLinkProps = Pick<DirectoryTableProps<never>, 'onSelect'> & {
 
 /** Leads to another record than that of its row. */
 export const RecordLink = ({ target, onSelect, children }: RecordLinkProps) => (
-  <Button
-    variant="link"
-    size="inline"
+  <LinkButton
     onClick={event => {
       event.stopPropagation() // the row would be selected
       onSelect(target)
     }}
   >
     {children}
-  </Button>
+  </LinkButton>
 )
 
 type TenantCellProps = Pick<DirectoryTableProps<never>, 'onSelect'> & {

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { Facts, MwFactsLabel, MwFactsRow, MwFactsValue } from '#design/facts/facts.tsx'
 import { MwGrid, MwStack } from '#design/layout/stacks.tsx'
 import { Meta } from '#design/type/text.tsx'
@@ -44,9 +44,7 @@ type JumpLinkProps = {
 
 /** Leads to a related record, with a way back. */
 export const JumpLink = ({ target, onJump, children }: JumpLinkProps) => (
-  <Button variant="link" size="inline" onClick={() => onJump(target)}>
-    {children} ↗
-  </Button>
+  <LinkButton onClick={() => onJump(target)}>{children} ↗</LinkButton>
 )
 
 type ServerLinksProps = Pick<JumpLinkProps, 'onJump'> & {

@@ -2,8 +2,8 @@ import * as stylex from '@stylexjs/stylex'
 import { useEffect, useRef } from 'react'
 import { Avatar, MwAvatarFallback } from '#design/avatar/avatar.tsx'
 import { identityInitials, identityTint } from '#design/avatar/identity.ts'
-import { Button } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { useCopied } from '#design/button/use-copied.ts'
 import { MwShellAside } from '#design/frame/shell-panes.tsx'
 import { MwShellScrollPane } from '#design/frame/shell-scroll.tsx'
@@ -46,9 +46,7 @@ export function OpsInspector({ target, previousTarget, onBack, onClose, ...props
           <MwStack gap={3}>
             {previousTarget && (
               <MwRow>
-                <Button variant="link" size="inline" onClick={onBack}>
-                  ← Back to {targetName(previousTarget, props)}
-                </Button>
+                <LinkButton onClick={onBack}>← Back to {targetName(previousTarget, props)}</LinkButton>
               </MwRow>
             )}
             <MwRow gap={3} wrap={false} align="start">
@@ -82,9 +80,7 @@ function CopyId({ id }: { readonly id: string }) {
   const { isCopied, copy } = useCopied()
   return (
     <MwRow>
-      <Button variant="link" size="inline" onClick={() => copy(id)}>
-        {isCopied ? 'Copied' : 'Copy ID'}
-      </Button>
+      <LinkButton onClick={() => copy(id)}>{isCopied ? 'Copied' : 'Copy ID'}</LinkButton>
     </MwRow>
   )
 }

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { MwSelectContent, MwSelectGroupLabel, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
 import { MwSwitchThumb, Switch } from '#design/choices/switch.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
@@ -88,9 +89,7 @@ function ServerControlsPanel({ server, users, defaultVoiceCap, onOverride, onAct
           <MwRow gap={2}>
             <Text muted>Default {defaultVoiceCap}h / mo</Text>
             {voiceCapOverride !== null && (
-              <Button variant="link" size="inline" onClick={() => onOverride({ voiceCapHours: null })}>
-                Reset
-              </Button>
+              <LinkButton onClick={() => onOverride({ voiceCapHours: null })}>Reset</LinkButton>
             )}
           </MwRow>
         </MwStack>

@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { OpsSectionProps } from '../console/ops-section-body.tsx'
@@ -24,11 +24,7 @@ export function OpsOverviewSection({ data, onNavigate, onInspect }: OpsOverviewS
       <OpsPanel
         title="24-hour service health"
         subtitle="Workers, D1, voice, and auth probes"
-        action={
-          <Button variant="link" size="inline" onClick={() => onNavigate('health')}>
-            Open Errors & Health →
-          </Button>
-        }
+        action={<LinkButton onClick={() => onNavigate('health')}>Open Errors & Health →</LinkButton>}
       >
         <HeartbeatStrip defaultReadout="Hover an interval to inspect 24h probe health">
           {data.telemetry.heartbeats.map(({ id, label, cells, summary }) => (
@@ -39,11 +35,7 @@ export function OpsOverviewSection({ data, onNavigate, onInspect }: OpsOverviewS
       <OpsPanel
         title="Runtime flags"
         subtitle="Active operational values in production"
-        action={
-          <Button variant="link" size="inline" onClick={() => onNavigate('flags')}>
-            Manage all flags →
-          </Button>
-        }
+        action={<LinkButton onClick={() => onNavigate('flags')}>Manage all flags →</LinkButton>}
       >
         <MwStack as="ul" gap={3} padding={0}>
           {data.flags.map(flag => (

@@ -1,4 +1,5 @@
 import { Button } from '#design/button/button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
@@ -32,9 +33,7 @@ export function CardSource({ card, sourcePlaceName, onOpenSourceMessage, onClose
   }
   return (
     <MwRow>
-      <Button variant="link" size="inline" onClick={open}>
-        {label}
-      </Button>
+      <LinkButton onClick={open}>{label}</LinkButton>
     </MwRow>
   )
 }
@@ -58,9 +57,7 @@ export function ExternalIssue({ card, canEdit }: CardProps & { readonly canEdit:
         <MwIcon name="link" size="small" />
         <Text>{providers[provider]}</Text>
         {address ? (
-          <Button variant="link" size="inline" render={<a href={address} target="_blank" rel="noopener noreferrer" />}>
-            {key}
-          </Button>
+          <LinkButton render={<a href={address} target="_blank" rel="noopener noreferrer" />}>{key}</LinkButton>
         ) : (
           <Badge size="small">{key}</Badge>
         )}

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import { Button } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { MwTicketStatus } from '#design/ticket/ticket-marks.tsx'
 import { MwTicketKey } from '#design/ticket/ticket.tsx'
@@ -23,13 +23,7 @@ type NameProps = { readonly children: string; readonly onClick: (() => void) | u
 
 /** A name, which opens what it names where that is possible. */
 export const NameOrButton = ({ children, onClick }: NameProps) =>
-  onClick ? (
-    <Button variant="link" size="inline" onClick={onClick}>
-      {children}
-    </Button>
-  ) : (
-    <Text>{children}</Text>
-  )
+  onClick ? <LinkButton onClick={onClick}>{children}</LinkButton> : <Text>{children}</Text>
 
 type LinkedRowProps = {
   readonly as?: 'li' | 'div'

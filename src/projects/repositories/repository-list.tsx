@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
@@ -119,14 +120,12 @@ export function RepositoryList(props: RepositoryListProps) {
               key={name}
               icon="repository"
               title={
-                <Button
-                  variant="link"
-                  size="inline"
+                <LinkButton
                   aria-label={`Open ${name} on GitHub`}
                   render={<a href={githubPage(name)} target="_blank" rel="noopener noreferrer" />}
                 >
                   {name}
-                </Button>
+                </LinkButton>
               }
               actions={
                 canEdit && (

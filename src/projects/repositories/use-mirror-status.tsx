@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { threadRecords } from '#modules/thread/records.ts'
@@ -189,9 +190,7 @@ function BranchText({ row: { lead, text, thread }, openThread }: BranchTextProps
   return (
     <>
       <b>{lead}</b> {text.replace(IS_WORKING, '')}{' '}
-      <Button variant="link" size="inline" onClick={() => openThread(thread)}>
-        The thread
-      </Button>
+      <LinkButton onClick={() => openThread(thread)}>The thread</LinkButton>
       {IS_WORKING}
     </>
   )

@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { useState, useSyncExternalStore } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
@@ -51,15 +52,9 @@ export function RepositoryPickerList(props: RepositoryPickerListProps) {
           <Text variant="label">{snapshot.organization}</Text>
           <Meta>Connected through this server</Meta>
         </MwRow>
-        <Button
-          type="button"
-          variant="link"
-          size="inline"
-          disabled={disabled}
-          onClick={github.serverSettings ?? (() => setManaging(true))}
-        >
+        <LinkButton type="button" disabled={disabled} onClick={github.serverSettings ?? (() => setManaging(true))}>
           Manage GitHub access
-        </Button>
+        </LinkButton>
       </MwRow>
       <Input
         type="search"

@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { Button } from '#design/button/button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { MwSwitchThumb, Switch } from '#design/choices/switch.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
@@ -28,15 +28,9 @@ export function ScheduledTaskRow({ task, look, canEdit, onOpen, onEdit }: RowPro
       </MwItemMedia>
       <MwItemContent>
         <MwItemTitle wrap>
-          <Button
-            variant="link"
-            size="inline"
-            aria-label={`Open ${name}`}
-            onClick={onOpen}
-            className={state === 'stopped' ? heldTitle : title}
-          >
+          <LinkButton aria-label={`Open ${name}`} onClick={onOpen} className={state === 'stopped' ? heldTitle : title}>
             {name}
-          </Button>
+          </LinkButton>
           {badge && <Badge variant={badge.variant}>{badge.label}</Badge>}
         </MwItemTitle>
         <MwItemDescription wrap>{facts.join('. ')}.</MwItemDescription>

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { mwMarkdownClasses } from '#design/code/markdown-elements.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { GenerativeLoader } from '#design/indicators/generative-loader.tsx'
@@ -121,15 +122,13 @@ function SideQuestionText({ thread, asMessage }: { readonly thread: Thread; read
   const word = isWhole ? 'Show less' : 'Show all'
   const text = isWhole ? whole : short
   const more = isCut && (
-    <Button
-      variant="link"
-      size="inline"
+    <LinkButton
       aria-expanded={isWhole}
       aria-label={`${word} of the side question: ${short}`}
       onClick={() => setWhole(!isWhole)}
     >
       {word}
-    </Button>
+    </LinkButton>
   )
   if (!asMessage) {
     return (

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { useMemo, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import { accountRecords } from '#modules/account/records.ts'
@@ -33,9 +33,9 @@ export function ModelsPage() {
     return (
       <Text as="p" role="alert">
         Couldn't load models.{' '}
-        <Button type="button" variant="link" size="inline" onClick={retry}>
+        <LinkButton type="button" onClick={retry}>
           Retry
-        </Button>
+        </LinkButton>
       </Text>
     )
   }
@@ -92,9 +92,9 @@ function AvailableModels({ id, models, stored, onSaved }: AvailableModelsProps) 
           <MwRow gap={2}>
             <FormError>{error}</FormError>
             {pending && (
-              <Button type="button" variant="link" size="inline" disabled={isSaving} onClick={() => void save(pending)}>
+              <LinkButton type="button" disabled={isSaving} onClick={() => void save(pending)}>
                 Retry
-              </Button>
+              </LinkButton>
             )}
           </MwRow>
         )}

@@ -1,4 +1,5 @@
 import { Button } from '#design/button/button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import {
   MwSettingRowControl,
   MwSettingRowDescription,
@@ -122,16 +123,14 @@ export function PlanUsageView({ model, error, payment, ...on }: PlanUsageViewPro
         {paid && (
           <FormHint>
             Invoices and receipts are in Stripe.{' '}
-            <Button
+            <LinkButton
               type="button"
-              variant="link"
-              size="inline"
               disabled={isPaying}
               data-agent-confirm="Opens your billing account"
               onClick={on.onManage}
             >
               See invoices
-            </Button>
+            </LinkButton>
           </FormHint>
         )}
       </MwStack>

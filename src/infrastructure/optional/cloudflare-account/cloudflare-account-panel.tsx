@@ -1,4 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { DialogHeading, MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { DialogRoot, DialogTrigger } from '#kit/overlays/dialog/dialog-parts.tsx'
@@ -76,14 +77,9 @@ function AccountMessages({ account: { busy, message, error, url } }: AccountProp
       )}
       <FailureCallout>{error}</FailureCallout>
       {address && (
-        <Button
-          variant="link"
-          size="inline"
-          className={own}
-          render={<a href={address} target="_blank" rel="noopener noreferrer" />}
-        >
+        <LinkButton className={own} render={<a href={address} target="_blank" rel="noopener noreferrer" />}>
           Open Cloudflare sign-in
-        </Button>
+        </LinkButton>
       )}
     </>
   )

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
+import { LinkButton } from '#design/button/link-button.tsx'
 import type { RelationshipReport } from '#modules/infrastructure/design-graph.ts'
-import { Button } from '#design/button/button.tsx'
 import { Disclosure, MwDisclosurePanel, MwDisclosureTrigger } from '#design/layout/disclosure.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Meta, Text } from '#design/type/text.tsx'
@@ -89,9 +89,9 @@ function Connection({ edge, nodeId, graph, onSelect }: ConnectionProps) {
   const isOutgoing = edge.from === nodeId
   const otherId = isOutgoing ? edge.to : edge.from
   const other = (
-    <Button variant="link" size="inline" onClick={() => onSelect(otherId)}>
+    <LinkButton onClick={() => onSelect(otherId)}>
       {graph.nodes.find(({ id }) => id === otherId)?.name ?? otherId}
-    </Button>
+    </LinkButton>
   )
   return (
     <Text as="p">

@@ -1,5 +1,5 @@
 import { type SubmitEvent, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Item, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
@@ -124,9 +124,9 @@ export function ServerDialog(props: ServerDialogProps) {
             />
             <InviteResult isCode={text.trim() === '' || code !== null} preview={preview} />
             {onFind && (
-              <Button type="button" variant="link" size="inline" disabled={isBusy} onClick={onFind}>
+              <LinkButton type="button" disabled={isBusy} onClick={onFind}>
                 No invite? Find a public server
-              </Button>
+              </LinkButton>
             )}
           </MwStack>
         )}

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
 import { Button } from '#design/button/button.tsx'
 import { HoldButton } from '#design/button/hold-button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { FormError } from '#src/forms/form-notes.tsx'
@@ -51,9 +52,7 @@ export function DeleteProjectDialog(props: DeleteProjectDialogProps) {
           <FormError>{failure && textOf(failure, name)}</FormError>
           {ownCode && !failure && !isDeleting && (
             <MwRow>
-              <Button variant="link" size="inline" onClick={onCopyCode}>
-                Copy the code to GitHub first
-              </Button>
+              <LinkButton onClick={onCopyCode}>Copy the code to GitHub first</LinkButton>
             </MwRow>
           )}
         </>

@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { Button } from '#design/button/button.tsx'
+import { LinkButton } from '#design/button/link-button.tsx'
 import { Facts, MwFactsLabel, MwFactsRow, MwFactsValue } from '#design/facts/facts.tsx'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { MwPopoverContent, MwPopoverDescription, MwPopoverTitle } from '#design/overlays/popover.tsx'
@@ -38,7 +38,7 @@ export function ConnectionDetails({ stats, anchor }: ConnectionDetailsProps) {
   return (
     <>
       <PopoverTrigger
-        render={<Button type="button" variant="link" size="inline" className={colors[quality]} />}
+        render={<LinkButton type="button" className={colors[quality]} />}
         aria-label={`${label}. Show connection details`}
         title="Connection details"
       >
