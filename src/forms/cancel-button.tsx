@@ -9,7 +9,7 @@ type CancelButtonProps = Pick<ButtonProps, 'variant' | 'onClick'> & {
 
 /** Leaves a dialog. What was sent can't be called back, so from then on it doesn't say so. */
 export const CancelButton = ({ busy, label = 'Cancel', variant = 'outline', onClick }: CancelButtonProps) => (
-  <Button type="button" variant={variant} onClick={onClick}>
+  <Button variant={variant} onClick={onClick}>
     {busy ? 'Close' : label}
   </Button>
 )

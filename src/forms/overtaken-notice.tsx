@@ -23,10 +23,10 @@ export const OvertakenNotice = ({ theirs, onKeepMine, onTakeTheirs }: OvertakenN
       </Text>
     )}
     <MwRow gap={2}>
-      <Button type="button" variant="outline" size="small" onClick={onKeepMine}>
+      <Button variant="outline" size="small" onClick={onKeepMine}>
         Save mine
       </Button>
-      <Button type="button" variant="ghost" size="small" onClick={onTakeTheirs}>
+      <Button variant="ghost" size="small" onClick={onTakeTheirs}>
         Keep theirs
       </Button>
     </MwRow>

@@ -67,7 +67,7 @@ export function BotComputerView(props: BotComputerViewProps) {
                 App
               </MwTabsTab>
             </MwTabsList>
-            {!chat && <IconButton icon="close" type="button" aria-label="Close" onClick={onClose} />}
+            {!chat && <IconButton icon="close" aria-label="Close" onClick={onClose} />}
           </MwPanelHeaderActions>
         </PanelHeader>
         <CrtFrame working={working}>

@@ -38,7 +38,7 @@ export function WorkspaceFileView({ path, size, onRead, onDownload }: WorkspaceF
 
   const title = workspaceRelativePath(path) + (size === undefined ? '' : ` · ${messageFileSize(size)}`)
   const download = (
-    <Button type="button" variant="ghost" size="small" onClick={() => onDownload(path)}>
+    <Button variant="ghost" size="small" onClick={() => onDownload(path)}>
       <MwIcon name="download" size="small" />
       Download
     </Button>

@@ -71,7 +71,6 @@ export function WorkspaceFiles({ files, onLoadFiles, onRead, onDownload }: Works
           <IconButton
             icon="rotate"
             iconSize="small"
-            type="button"
             aria-label="Refresh files"
             title="Refresh files"
             onClick={() => {
@@ -89,7 +88,6 @@ export function WorkspaceFiles({ files, onLoadFiles, onRead, onDownload }: Works
             {files.map(({ path }) => (
               <Button
                 key={path}
-                type="button"
                 variant={path === opened?.path ? 'secondary' : 'ghost'}
                 size="small"
                 align="start"

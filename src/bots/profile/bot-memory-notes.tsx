@@ -18,24 +18,14 @@ export const BotMemoryNotes = ({ notes, onForget }: BotMemoryProps) => (
     label={`What it remembers${notes?.length ? ` (${notes.length})` : ''}`}
     items={notes}
     empty="Nothing yet. It saves notes as it learns."
-    after={
-      onForget && (
-        <LinkButton type="button" onClick={() => onForget()}>
-          Forget everything
-        </LinkButton>
-      )
-    }
+    after={onForget && <LinkButton onClick={() => onForget()}>Forget everything</LinkButton>}
   >
     {known => (
       <MwStack as="ul" gap={2} padding={0}>
         {known.map(({ id, text }) => (
           <MwRow as="li" key={id} gap={2} justify="between" align="baseline" wrap={false}>
             <Text>{text}</Text>
-            {onForget && (
-              <LinkButton type="button" onClick={() => onForget(id)}>
-                Forget
-              </LinkButton>
-            )}
+            {onForget && <LinkButton onClick={() => onForget(id)}>Forget</LinkButton>}
           </MwRow>
         ))}
       </MwStack>

@@ -89,7 +89,7 @@ export function BotProfileCard(props: BotProfileCardProps) {
         <MwRow justify="between" {...stylex.props(styles.bottom)}>
           <span>
             {onDownloadAll && (
-              <Button type="button" variant="ghost" size="small" onClick={onDownloadAll}>
+              <Button variant="ghost" size="small" onClick={onDownloadAll}>
                 <PendingIcon name="download" />
                 Download source
               </Button>
@@ -149,7 +149,7 @@ type ActionProps = {
 
 const Action = ({ icon, onClick, children }: ActionProps) =>
   onClick && (
-    <Button type="button" variant="outline" size="small" className={action} onClick={() => onClick()}>
+    <Button variant="outline" size="small" className={action} onClick={() => onClick()}>
       <PendingIcon name={icon} />
       {children}
     </Button>

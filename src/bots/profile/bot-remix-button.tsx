@@ -16,7 +16,7 @@ export function BotRemixButton({ id, name, onRemix, className }: BotRemixButtonP
   const [isOpen, setOpen] = useState(false)
   return (
     <>
-      <Button type="button" variant="outline" size="small" className={className} onClick={() => setOpen(true)}>
+      <Button variant="outline" size="small" className={className} onClick={() => setOpen(true)}>
         <MwIcon name="duplicate" size="small" />
         Remix
       </Button>

@@ -32,14 +32,10 @@ export const BotRoutines = ({ routines, onRoutinePause, onRoutineDelete }: BotRo
             <Text as="p">{routine.text}</Text>
             <Meta as="p">{routineLine(routine)}</Meta>
             <MwRow gap={3}>
-              <LinkButton type="button" onClick={() => onRoutinePause(routine.id, !routine.paused)}>
+              <LinkButton onClick={() => onRoutinePause(routine.id, !routine.paused)}>
                 {routine.paused ? 'Resume' : 'Pause'}
               </LinkButton>
-              <LinkButton
-                type="button"
-                data-agent-confirm="Deletes this routine"
-                onClick={() => onRoutineDelete(routine.id)}
-              >
+              <LinkButton data-agent-confirm="Deletes this routine" onClick={() => onRoutineDelete(routine.id)}>
                 Delete
               </LinkButton>
             </MwRow>

@@ -10,7 +10,7 @@ export function DismissBot({ name, onDismiss }: DismissBotProps) {
   const [isAsking, setAsking] = useState(false)
   return (
     <>
-      <Button type="button" variant="ghost" size="small" tone="destructive" onClick={() => setAsking(true)}>
+      <Button variant="ghost" size="small" tone="destructive" onClick={() => setAsking(true)}>
         Dismiss
       </Button>
       {isAsking && (

@@ -68,11 +68,10 @@ export function BotDraftCard({ target, edited, seed, place, onComplete, onCancel
       {field('Tone', <Input {...shown('Tone')} placeholder="Warm and brief" />)}
       {field('Face', <Input {...shown('Face')} placeholder="spark" maxLength={40} />)}
       <MwDialogFooter>
-        <Button type="button" variant="outline" disabled={isDone} onClick={onCancel}>
+        <Button variant="outline" disabled={isDone} onClick={onCancel}>
           Cancel
         </Button>
         <Button
-          type="button"
           data-draft-submit=""
           data-preview={pointer.down && phase === 'clicking' ? 'active' : hovered ? 'hover' : undefined}
           disabled={isDone || !values.Name || !values.Job}

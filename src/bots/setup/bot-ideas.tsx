@@ -24,7 +24,7 @@ export const BotIdeas = ({ show, onPick }: BotIdeasProps) => (
       <MwStack as="ul" gap={1} padding={0} aria-label="Bot ideas">
         {ideas.map((idea, index) => (
           <li key={idea} {...stylex.props(entrances.rise, afterSteps(index), styles.idea)}>
-            <Button type="button" variant="outline" align="start" className={button} onClick={() => onPick(idea)}>
+            <Button variant="outline" align="start" className={button} onClick={() => onPick(idea)}>
               <MwIcon name="idea" size="small" />
               {idea}
             </Button>

@@ -67,7 +67,7 @@ export function SetupChat(props: SetupChatProps) {
       <PanelHeader {...stylex.props(styles.header)}>
         <MwPanelHeaderTitle>{title}</MwPanelHeaderTitle>
         <MwPanelHeaderActions>
-          <IconButton icon="close" type="button" aria-label="Close" title="Close" onClick={onClose} />
+          <IconButton icon="close" aria-label="Close" title="Close" onClick={onClose} />
         </MwPanelHeaderActions>
       </PanelHeader>
       <SessionScroller ref={ref}>

@@ -115,7 +115,6 @@ export const PollComposer = memo(function PollComposer({ channelId, open, onOpen
                       <IconButton
                         icon="close"
                         iconSize="small"
-                        type="button"
                         tone="muted"
                         tabIndex={-1} // Tab leads to the next answer, and an empty one doesn't count
                         aria-label={`Remove answer ${index + 1}`}
@@ -132,7 +131,7 @@ export const PollComposer = memo(function PollComposer({ channelId, open, onOpen
                 <MwSwitchThumb />
               </Switch>
             </Label>
-            <Button type="button" disabled={!poll || isBusy} onClick={() => void start()}>
+            <Button disabled={!poll || isBusy} onClick={() => void start()}>
               {isBusy ? 'Starting…' : 'Start poll'}
             </Button>
           </div>

@@ -70,7 +70,6 @@ export function ForumTagsDialog({ tags: saved, max, maxLength, onSave, onClose }
               <IconButton
                 icon="close"
                 iconSize="small"
-                type="button"
                 tone="muted"
                 size="icon-extra-small"
                 aria-label={`Remove ${tag}`}
@@ -86,7 +85,7 @@ export function ForumTagsDialog({ tags: saved, max, maxLength, onSave, onClose }
         <EmptyState icon="tag" title="No tags yet." />
       )}
       <MwDialogFooter>
-        <Button type="button" disabled={isBusy} aria-busy={isBusy} onClick={() => void save()}>
+        <Button disabled={isBusy} aria-busy={isBusy} onClick={() => void save()}>
           <MwButtonSpinner />
           Save
         </Button>

@@ -80,7 +80,7 @@ export function CustomConnectorForm({ adding, taken, onBack }: CustomConnectorFo
         <FormError>{error}</FormError>
       </MwDialogBody>
       <MwDialogFooter>
-        <Button type="button" variant="ghost" onClick={onBack}>
+        <Button variant="ghost" onClick={onBack}>
           Back
         </Button>
         <SubmitButton busy={pending !== ''}>{pending ? 'Adding…' : 'Add'}</SubmitButton>

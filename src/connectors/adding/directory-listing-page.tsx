@@ -73,7 +73,7 @@ export function DirectoryListingPage({ listing, adding, taken, onBack }: Directo
         <FormError>{adding.error}</FormError>
       </MwDialogBody>
       <MwDialogFooter justify="between">
-        <Button type="button" variant="ghost" onClick={onBack}>
+        <Button variant="ghost" onClick={onBack}>
           <MwIcon name="arrowLeft" />
           Connectors
         </Button>

@@ -47,7 +47,7 @@ export function DirectorySearch({ search, adding, taken, onOpen, onCustom }: Dir
             audit.
           </FormHint>
         </MwStack>
-        <Button type="button" variant="outline" onClick={onCustom}>
+        <Button variant="outline" onClick={onCustom}>
           Add a custom one
         </Button>
       </MwDialogFooter>
@@ -81,12 +81,7 @@ function ListingTile({ listing, adding, taken, onOpen }: ListingTileProps) {
       </MwItemMedia>
       <MwItemContent>
         <MwItemTitle>
-          <LinkButton
-            type="button"
-            {...stylex.props(styles.title)}
-            aria-label={`About ${title}`}
-            onClick={() => onOpen(listing)}
-          >
+          <LinkButton {...stylex.props(styles.title)} aria-label={`About ${title}`} onClick={() => onOpen(listing)}>
             {title}
           </LinkButton>
           {reviewed && (

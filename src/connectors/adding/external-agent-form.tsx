@@ -95,7 +95,6 @@ export function ExternalAgentForm({ taken, onDiscoverAgent, onAdd, onClose, onAd
             />
             {onDiscoverAgent && (
               <Button
-                type="button"
                 variant="outline"
                 disabled={isAdding || isDiscovering || !draft.url.trim()}
                 onClick={() => void discover(onDiscoverAgent)}

@@ -54,7 +54,7 @@ export function ConnectorList({ connectors, disabled = false, fixed = false, hea
       )}
       {!fixed && !disabled && onAdd && items && (
         <MwRow>
-          <Button type="button" variant="outline" onClick={() => setAdding(true)}>
+          <Button variant="outline" onClick={() => setAdding(true)}>
             <MwIcon name="plus" />
             Add connector
           </Button>

@@ -10,7 +10,7 @@ export function ConnectorRowAction({ row, state, actions, disabled }: ConnectorR
   const isBusy = busy !== ''
   if (waiting)
     return (
-      <Button type="button" variant="ghost" size="small" onClick={() => actions.cancel(name)}>
+      <Button variant="ghost" size="small" onClick={() => actions.cancel(name)}>
         Cancel
       </Button>
     )
@@ -34,7 +34,6 @@ export function ConnectorRowAction({ row, state, actions, disabled }: ConnectorR
   const act = isUnknown || isAgent || signedIn ? actions.check : actions.connect
   return (
     <Button
-      type="button"
       variant="outline"
       size="small"
       aria-label={`${label} ${name}`}

@@ -26,7 +26,6 @@ export const ComposerReplyBar = ({ name, media = true, onCancel }: ReplyBarProps
       <IconButton
         icon="close"
         iconSize="small"
-        type="button"
         tone="muted"
         size="icon-extra-small"
         aria-label="Cancel reply"
@@ -55,7 +54,6 @@ export const ComposerOlderNotice = ({ open, onJump }: OlderNoticeProps): ReactNo
   <ComposerNotice open={open}>
     You're viewing older messages
     <Button
-      type="button"
       variant="link"
       size="small"
       onMouseDown={event => event.preventDefault()} // who writes below goes on there

@@ -49,7 +49,7 @@ export function GifResults({ state, search }: ResultsProps) {
         <Callout variant="destructive">
           <MwCalloutTitle>Couldn't load GIFs</MwCalloutTitle>
           <MwCalloutActions>
-            <Button type="button" variant="outline" size="small" onClick={search.retry}>
+            <Button variant="outline" size="small" onClick={search.retry}>
               Try again
             </Button>
           </MwCalloutActions>

@@ -36,14 +36,7 @@ export const LoadFailedInline = ({ what, retrying, onRetry }: LoadFailedProps) =
 )
 
 const TryAgain = ({ retrying = false, onRetry }: Omit<LoadFailedProps, 'what'>) => (
-  <Button
-    type="button"
-    variant="outline"
-    size="small"
-    disabled={retrying}
-    aria-busy={retrying}
-    onClick={() => onRetry()}
-  >
+  <Button variant="outline" size="small" disabled={retrying} aria-busy={retrying} onClick={() => onRetry()}>
     <MwButtonSpinner />
     Try again
   </Button>

@@ -51,7 +51,6 @@ export function SettingsImageRow({ label, hint, url, wide = false, onPick, onRem
         <MwSettingRowControl short>
           {saved && (
             <Button
-              type="button"
               variant="ghost"
               size="small"
               aria-label={`Remove ${label}`}

@@ -114,7 +114,6 @@ export function SettingsShortcutRow({ id, label, hint, keys, refusal, onKeyDown,
       <MwSettingRowControl kind="value" short>
         <Button
           id={id}
-          type="button"
           variant="outline"
           size="small"
           aria-labelledby={`${id}-label ${id}`}
@@ -142,7 +141,6 @@ type ActionRowProps = RowProps & {
 export const SettingsActionRow = ({ id, label, hint, action, destructive = false, onClick }: ActionRowProps) => (
   <SettingsRow id={id} label={label} hint={hint}>
     <Button
-      type="button"
       size="small"
       variant={destructive ? 'destructive' : 'outline'}
       data-agent-confirm={destructive ? "This can't be undone." : undefined}

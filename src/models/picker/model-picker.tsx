@@ -85,7 +85,6 @@ export function ModelPicker({ id, models, value, onChange, disabled, hidden = []
       {isEditable ? (
         <span role="group" aria-label="Model" {...stylex.props(styles.pair)}>
           <Button
-            type="button"
             variant="outline"
             aria-label="Routing settings"
             aria-description={label}

@@ -52,7 +52,7 @@ export function ModelSaveField({ value, onSave, disabled = false, ...picker }: M
           />
         </MwStack>
         {(chosen !== saved || isSaving) && (
-          <Button type="button" disabled={disabled || isSaving || !isValid} onClick={() => void save()}>
+          <Button disabled={disabled || isSaving || !isValid} onClick={() => void save()}>
             {isSaving && <Spinner />}
             {isSaving ? 'Saving' : 'Save'}
           </Button>

@@ -80,10 +80,7 @@ export function BotRoutingSettings({ bot, models, onSaved }: BotRoutingSettingsP
       />
       {isFailed && (
         <Text as="p" role="alert">
-          Couldn't load routing.{' '}
-          <LinkButton type="button" onClick={() => void stored.refresh()}>
-            Retry
-          </LinkButton>
+          Couldn't load routing. <LinkButton onClick={() => void stored.refresh()}>Retry</LinkButton>
         </Text>
       )}
       {edited !== undefined && (

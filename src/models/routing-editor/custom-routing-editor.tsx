@@ -62,7 +62,6 @@ export function CustomRoutingEditor({ name, ...routing }: CustomRoutingEditorPro
               />
               <MwRow gap={2}>
                 <Button
-                  type="button"
                   variant="outline"
                   size="small"
                   disabled={isBusy || !choice.prompt.trim() || models.length === 0}
@@ -88,14 +87,10 @@ export function CustomRoutingEditor({ name, ...routing }: CustomRoutingEditorPro
         <MwDialogFooter justify="between">
           <Meta role="status">{isChanged ? 'Unsaved changes' : 'Only used by this bot'}</Meta>
           <MwRow gap={2}>
-            <Button type="button" variant="outline" disabled={isBusy} onClick={close}>
+            <Button variant="outline" disabled={isBusy} onClick={close}>
               {isChanged ? 'Cancel' : 'Close'}
             </Button>
-            <Button
-              type="button"
-              disabled={isBusy || !isChanged || problems.length > 0}
-              onClick={() => void draft.save()}
-            >
+            <Button disabled={isBusy || !isChanged || problems.length > 0} onClick={() => void draft.save()}>
               {running === 'save' ? 'Saving…' : `Save for ${name}`}
             </Button>
           </MwRow>
@@ -114,15 +109,10 @@ const DiscardQuestion = ({ onKeep, onDiscard }: DiscardQuestionProps) => (
     description="Your saved routing will stay as it is."
     onClose={onKeep}
   >
-    <Button type="button" variant="outline" onClick={onKeep}>
+    <Button variant="outline" onClick={onKeep}>
       Keep editing
     </Button>
-    <Button
-      type="button"
-      variant="destructive"
-      data-agent-confirm="Discard changes. This can't be undone."
-      onClick={onDiscard}
-    >
+    <Button variant="destructive" data-agent-confirm="Discard changes. This can't be undone." onClick={onDiscard}>
       Discard changes
     </Button>
   </QuestionDialog>

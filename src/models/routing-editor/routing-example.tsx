@@ -30,7 +30,6 @@ export function RoutingExample({ draft, models }: RoutingExampleProps) {
           }}
         />
         <Button
-          type="button"
           variant="outline"
           disabled={isBusy || problems.length > 0 || !example.trim()}
           onClick={() => void draft.tryExample(example)}

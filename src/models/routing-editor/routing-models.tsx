@@ -40,10 +40,10 @@ export function RoutingModels({ models, choice, onEdit }: RoutingModelsProps) {
           <Meta>{`${selected.length} selected`}</Meta>
         </MwRow>
         <MwRow gap={1}>
-          <Button type="button" variant="ghost" size="small" onClick={() => select(models.map(({ id }) => id))}>
+          <Button variant="ghost" size="small" onClick={() => select(models.map(({ id }) => id))}>
             Select all
           </Button>
-          <Button type="button" variant="ghost" size="small" onClick={() => select([])}>
+          <Button variant="ghost" size="small" onClick={() => select([])}>
             Clear selection
           </Button>
         </MwRow>

@@ -105,7 +105,7 @@ function CreditGrants({ user, onAct }: PanelProps) {
       <Text variant="label">Grant wallet credit</Text>
       <MwRow gap={1} wrap={false} data-agent-confirm={confirm}>
         {USUAL_GRANTS.map(usual => (
-          <Button key={usual} type="button" variant="outline" size="extra-small" onClick={() => grant(usual)}>
+          <Button key={usual} variant="outline" size="extra-small" onClick={() => grant(usual)}>
             +${usual}
           </Button>
         ))}

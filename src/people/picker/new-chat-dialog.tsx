@@ -106,7 +106,6 @@ export function NewChatDialog(props: NewChatDialogProps) {
           <Text muted>{picked.length > 0 ? `${picked.length} picked` : 'Just you for now'}</Text>
           <MwRow>
             <Button
-              type="button"
               variant="secondary"
               disabled={isBusy}
               aria-busy={isBusy && starting === 'voice'}

@@ -190,7 +190,7 @@ function SubIssueForm({ place, onAdd, onCancel }: SubIssueFormProps) {
       <SubmitButton variant="outline" busy={isBusy} disabled={!title}>
         Add sub-issue
       </SubmitButton>
-      <Button type="button" variant="ghost" onClick={onCancel}>
+      <Button variant="ghost" onClick={onCancel}>
         Cancel
       </Button>
     </MwRow>

@@ -111,7 +111,7 @@ function FileSearchForm({ files }: { readonly files: FileActions }) {
         {isSearching ? 'Searching…' : 'Search'}
       </Button>
       {hits && (
-        <Button type="button" variant="ghost" onClick={() => type('')}>
+        <Button variant="ghost" onClick={() => type('')}>
           Clear
         </Button>
       )}

@@ -71,7 +71,6 @@ export function ProjectContextField({ context, disabled, onChange, onAddReposito
                 <IconButton
                   icon="close"
                   iconSize="small"
-                  type="button"
                   aria-label={newProjectWords.remove(text)}
                   disabled={disabled}
                   onClick={() => onChange(rest)}

@@ -259,7 +259,7 @@ function RepositoryStep({ serverId, viewerId, added, onAdd, onBack, onLeave }: R
         {phase !== 'ready' && <FormHint>Your name and goal stay here.</FormHint>}
       </MwDialogBody>
       <MwDialogFooter>
-        <Button type="button" variant="ghost" onClick={onBack}>
+        <Button variant="ghost" onClick={onBack}>
           Back
         </Button>
       </MwDialogFooter>

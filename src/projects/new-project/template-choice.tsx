@@ -55,7 +55,6 @@ export function TemplateChoice({ templates, chosen, disabled, onChoose, onProble
               </MwItemContent>
               <MwItemActions>
                 <Button
-                  type="button"
                   variant="outline"
                   size="small"
                   aria-pressed={isChosen}
@@ -67,7 +66,6 @@ export function TemplateChoice({ templates, chosen, disabled, onChoose, onProble
                 <IconButton
                   icon="close"
                   iconSize="small"
-                  type="button"
                   aria-label={`Delete template ${name}`}
                   disabled={disabled || deletingId === id}
                   onClick={() => void remove(template)}

@@ -52,7 +52,7 @@ export function RepositoryPickerList(props: RepositoryPickerListProps) {
           <Text variant="label">{snapshot.organization}</Text>
           <Meta>Connected through this server</Meta>
         </MwRow>
-        <LinkButton type="button" disabled={disabled} onClick={github.serverSettings ?? (() => setManaging(true))}>
+        <LinkButton disabled={disabled} onClick={github.serverSettings ?? (() => setManaging(true))}>
           Manage GitHub access
         </LinkButton>
       </MwRow>
@@ -98,7 +98,7 @@ export function RepositoryPickerList(props: RepositoryPickerListProps) {
               Manage repository access
             </Button>
           )}
-          <Button type="button" variant="ghost" size="small" disabled={disabled} onClick={() => void github.refresh()}>
+          <Button variant="ghost" size="small" disabled={disabled} onClick={() => void github.refresh()}>
             Refresh
           </Button>
         </MwRow>

@@ -99,7 +99,7 @@ function RenameForm({ thread: { id, projectId, title }, onSave, onClose }: Renam
           value={draft}
           onValueChange={text => edit.edit(text)}
         />
-        <Button type="button" variant="ghost" onClick={cancel}>
+        <Button variant="ghost" onClick={cancel}>
           Cancel
         </Button>
         <Button type="submit" disabled={!draft.trim() || status === 'overtaken'}>

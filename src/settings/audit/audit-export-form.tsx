@@ -40,7 +40,6 @@ export function AuditExportForm({ onExport, exporting }: AuditExportProps) {
           <Input type="date" value={to} min={from} onValueChange={day => setDays([from, day])} />
         </Field>
         <Button
-          type="button"
           variant="outline"
           size="small"
           disabled={exporting || !isRange}

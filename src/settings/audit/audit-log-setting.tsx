@@ -61,7 +61,7 @@ export const AuditLogSetting = ({ rows, kind, onKind, onOlder, onExport, exporti
       <AuditLine key={row.id} row={row} />
     ))}
     {onOlder && (
-      <Button type="button" variant="outline" size="small" onClick={onOlder}>
+      <Button variant="outline" size="small" onClick={onOlder}>
         Load older
       </Button>
     )}

@@ -39,7 +39,7 @@ export function BotList(props: BotListProps) {
           </MwItemContent>
           {onMake && (
             <MwItemActions>
-              <Button type="button" variant="outline" size="small" onClick={onMake}>
+              <Button variant="outline" size="small" onClick={onMake}>
                 Make a bot
               </Button>
             </MwItemActions>
@@ -59,7 +59,6 @@ export function BotList(props: BotListProps) {
             <MwItemActions>
               {onPause && (
                 <Button
-                  type="button"
                   variant="ghost"
                   size="small"
                   aria-label={`${pause} ${member.name}`}
@@ -69,7 +68,6 @@ export function BotList(props: BotListProps) {
                 </Button>
               )}
               <Button
-                type="button"
                 variant="outline"
                 size="small"
                 aria-label={`${openLabel} ${member.name}`}

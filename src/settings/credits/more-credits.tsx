@@ -26,7 +26,7 @@ export const MoreCredits = ({ topUp, busy, onBuy, onTopUp }: MoreCreditsProps) =
         <MwSettingRowLabel>Need more before the reset?</MwSettingRowLabel>
         <MwSettingRowDescription>Buy credits from $20. They last 12 months.</MwSettingRowDescription>
         <MwSettingRowControl short kind="action">
-          <Button type="button" variant="outline" size="small" disabled={busy} onClick={onBuy}>
+          <Button variant="outline" size="small" disabled={busy} onClick={onBuy}>
             Add credits
           </Button>
         </MwSettingRowControl>

@@ -36,7 +36,6 @@ export function EmojiRow({ emoji: { id, name, url }, onRename, onRemove }: Emoji
           </MwInputGroupAddon>
         </InputGroup>
         <Button
-          type="button"
           variant="outline"
           size="small"
           aria-label={`Remove ${name}`}

@@ -29,7 +29,6 @@ export const InviteLinksSetting = ({ invites, onRevoke }: InviteLinksSettingProp
     {invites.map(invite => (
       <SettingsRow key={invite.code} label={<Text variant="code">{invite.code}</Text>} hint={describe(invite)}>
         <Button
-          type="button"
           variant="outline"
           size="small"
           aria-label={`Revoke ${invite.code}`}

@@ -48,7 +48,6 @@ export function PauseJoinsSetting({ pausedUntil, onPause }: PauseJoinsSettingPro
     >
       <OptionSelect label="How long" options={CHOICES} value={chosen} onChoose={setChosen} />
       <Button
-        type="button"
         variant="outline"
         size="small"
         data-agent-confirm="Stops new people joining this server for a while"

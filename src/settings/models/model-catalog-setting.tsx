@@ -77,7 +77,7 @@ export function ModelCatalogSetting({ models, connections, hidden, onHiddenChang
       <GroupedList columns={connections.length} narrowWidth="0px" aria-label="Models by maker and connection">
         <MwGroupedListRow>
           <span {...stylex.props(styles.sort)}>
-            <Button type="button" variant="ghost" size="small" onClick={() => setDescending(!isDescending)}>
+            <Button variant="ghost" size="small" onClick={() => setDescending(!isDescending)}>
               Model
               <span {...stylex.props(visuallyHidden)}>{isDescending ? 'descending' : 'ascending'}</span>
               <MwIcon

@@ -32,10 +32,7 @@ export function ModelsPage() {
     if (!catalog.error && !account.error) return <Text role="status">Loading the models…</Text>
     return (
       <Text as="p" role="alert">
-        Couldn't load models.{' '}
-        <LinkButton type="button" onClick={retry}>
-          Retry
-        </LinkButton>
+        Couldn't load models. <LinkButton onClick={retry}>Retry</LinkButton>
       </Text>
     )
   }
@@ -92,7 +89,7 @@ function AvailableModels({ id, models, stored, onSaved }: AvailableModelsProps) 
           <MwRow gap={2}>
             <FormError>{error}</FormError>
             {pending && (
-              <LinkButton type="button" disabled={isSaving} onClick={() => void save(pending)}>
+              <LinkButton disabled={isSaving} onClick={() => void save(pending)}>
                 Retry
               </LinkButton>
             )}

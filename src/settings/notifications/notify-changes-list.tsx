@@ -71,13 +71,7 @@ function ChangeRow({ change, onUnmute, onLevel }: ChangeRowProps) {
           </SegmentedControl>
         )}
         {mutedUntil !== undefined && (
-          <Button
-            type="button"
-            variant="outline"
-            size="small"
-            aria-label={`Unmute ${name}`}
-            onClick={() => onUnmute(id)}
-          >
+          <Button variant="outline" size="small" aria-label={`Unmute ${name}`} onClick={() => onUnmute(id)}>
             Unmute
           </Button>
         )}

@@ -34,7 +34,6 @@ export function GivePermission({ name, permissions, onGive }: GivePermissionProp
             />
           </div>
           <Button
-            type="button"
             size="small"
             disabled={chosen === null}
             data-agent-confirm={chosen ? `Lets ${name} ${permissionDeed(chosen)}` : `Gives ${name} a permission`}

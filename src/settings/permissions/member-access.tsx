@@ -84,7 +84,6 @@ export function MemberAccess(props: MemberAccessProps) {
           <SettingsRow key={permission} label={permissionLabel(permission)} hint={sources.join(' · ')}>
             {isAlone(permission) && editable(permission) && (
               <Button
-                type="button"
                 variant="outline"
                 size="small"
                 aria-label={`Take ${permissionDeed(permission)} from ${name}`}

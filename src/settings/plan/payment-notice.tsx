@@ -19,10 +19,10 @@ export function PaymentNotice({ payment, planName, onReopen, onCancel, onCheck }
           <MwCalloutTitle>Finish in your browser</MwCalloutTitle>
           <MwCalloutDescription>This page updates when the payment goes through.</MwCalloutDescription>
           <MwCalloutActions>
-            <Button type="button" variant="link" size="small" onClick={onCancel}>
+            <Button variant="link" size="small" onClick={onCancel}>
               Cancel
             </Button>
-            <Button type="button" variant="outline" size="small" onClick={onReopen}>
+            <Button variant="outline" size="small" onClick={onReopen}>
               Open it again
             </Button>
           </MwCalloutActions>
@@ -40,7 +40,7 @@ export function PaymentNotice({ payment, planName, onReopen, onCancel, onCheck }
           <MwCalloutTitle>We haven't seen a payment yet</MwCalloutTitle>
           <MwCalloutDescription>If you paid, this page updates within a few minutes.</MwCalloutDescription>
           <MwCalloutActions>
-            <Button type="button" variant="outline" size="small" onClick={onCheck}>
+            <Button variant="outline" size="small" onClick={onCheck}>
               Check again
             </Button>
           </MwCalloutActions>

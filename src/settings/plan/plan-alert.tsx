@@ -23,7 +23,6 @@ export function PlanAlert({ model, onUpgrade, onBuy, onManage }: PlanAlertProps)
         {onManage && (
           <MwCalloutActions>
             <Button
-              type="button"
               variant="outline"
               size="small"
               aria-label="Manage plan to update your card"
@@ -57,7 +56,7 @@ export function PlanAlert({ model, onUpgrade, onBuy, onManage }: PlanAlertProps)
       {(onUpgrade ?? onBuy) && (
         <MwCalloutActions>
           {onUpgrade && (
-            <Button type="button" size="small" variant={onBuy ? 'link' : 'outline'} onClick={onUpgrade}>
+            <Button size="small" variant={onBuy ? 'link' : 'outline'} onClick={onUpgrade}>
               See plans
             </Button>
           )}
@@ -69,7 +68,7 @@ export function PlanAlert({ model, onUpgrade, onBuy, onManage }: PlanAlertProps)
 }
 
 const addCredits = (onBuy: () => void) => (
-  <Button type="button" variant="outline" size="small" aria-label="Add credits to keep bots working" onClick={onBuy}>
+  <Button variant="outline" size="small" aria-label="Add credits to keep bots working" onClick={onBuy}>
     Add credits
   </Button>
 )

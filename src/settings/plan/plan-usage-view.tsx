@@ -45,7 +45,7 @@ export function PlanUsageView({ model, error, payment, ...on }: PlanUsageViewPro
         <MwCalloutTitle>Can't show your plan</MwCalloutTitle>
         <MwCalloutDescription>{error}</MwCalloutDescription>
         <MwCalloutActions>
-          <Button type="button" variant="outline" size="small" onClick={on.onRetry}>
+          <Button variant="outline" size="small" onClick={on.onRetry}>
             Try again
           </Button>
         </MwCalloutActions>
@@ -77,7 +77,6 @@ export function PlanUsageView({ model, error, payment, ...on }: PlanUsageViewPro
             <MwSettingRowControl short kind="action">
               {paid ? (
                 <Button
-                  type="button"
                   variant="outline"
                   size="small"
                   disabled={isPaying}
@@ -88,7 +87,6 @@ export function PlanUsageView({ model, error, payment, ...on }: PlanUsageViewPro
                 </Button>
               ) : (
                 <Button
-                  type="button"
                   size="small"
                   disabled={isPaying}
                   data-agent-confirm="Changes what you pay each month"
@@ -123,12 +121,7 @@ export function PlanUsageView({ model, error, payment, ...on }: PlanUsageViewPro
         {paid && (
           <FormHint>
             Invoices and receipts are in Stripe.{' '}
-            <LinkButton
-              type="button"
-              disabled={isPaying}
-              data-agent-confirm="Opens your billing account"
-              onClick={on.onManage}
-            >
+            <LinkButton disabled={isPaying} data-agent-confirm="Opens your billing account" onClick={on.onManage}>
               See invoices
             </LinkButton>
           </FormHint>

@@ -116,7 +116,7 @@ export function AccountSignInState(props: AccountSignInStateProps) {
         </MwItemContent>
         {name && (
           <MwItemActions>
-            <Button type="button" variant="outline" size="small" disabled={busy} onClick={onSignOut}>
+            <Button variant="outline" size="small" disabled={busy} onClick={onSignOut}>
               {busy ? 'Signing out…' : 'Sign out'}
             </Button>
           </MwItemActions>

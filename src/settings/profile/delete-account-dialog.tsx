@@ -118,7 +118,7 @@ function Proof(props: DeleteAccountDialogProps) {
           value={code}
           onValueChange={onCodeChange}
         />
-        <Button type="button" variant="outline" disabled={busy} onClick={onSendCode}>
+        <Button variant="outline" disabled={busy} onClick={onSendCode}>
           {sent ? 'Send again' : 'Send code'}
         </Button>
       </MwRow>
@@ -139,7 +139,7 @@ export const AccountDeletedDialog = ({ busy, error, onSignOut }: AccountDeletedD
       <DialogHeading title="Your account is deleted">All that is left is to sign out on this computer.</DialogHeading>
       <FormError>{error && "Couldn't sign out. Check your connection and try again."}</FormError>
       <MwDialogFooter>
-        <Button type="button" disabled={busy} aria-busy={busy} onClick={onSignOut}>
+        <Button disabled={busy} aria-busy={busy} onClick={onSignOut}>
           {busy ? 'Signing out…' : 'Sign out'}
         </Button>
       </MwDialogFooter>

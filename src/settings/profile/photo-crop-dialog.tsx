@@ -76,10 +76,10 @@ export function PhotoCropDialog({ src, name = 'avatar', onCrop, onClose }: Photo
           (hasFailed && "That picture couldn't be cropped. Try another one.")}
       </FormError>
       <MwDialogFooter>
-        <Button type="button" variant="outline" onClick={onClose}>
+        <Button variant="outline" onClick={onClose}>
           Cancel
         </Button>
-        <Button type="button" disabled={isSaving} aria-busy={isSaving} onClick={() => void save()}>
+        <Button disabled={isSaving} aria-busy={isSaving} onClick={() => void save()}>
           <MwButtonSpinner />
           Save photo
         </Button>

@@ -145,7 +145,6 @@ function PhotoRow({ member, uploading, onAvatar, onRemoveAvatar }: ProfileSettin
         <MemberAvatar member={member} size="medium" />
         {member.image && (
           <Button
-            type="button"
             variant="ghost"
             size="small"
             disabled={uploading}

@@ -65,7 +65,7 @@ export function SeatsSetting({ seats, own, requests = [], members = [], ...on }:
           <MwSettingRowDescription>{ownWords(own)}</MwSettingRowDescription>
           {!own.seat && own.askedAt === undefined && (
             <MwSettingRowControl short kind="action">
-              <Button type="button" variant="outline" size="small" onClick={on.onAsk}>
+              <Button variant="outline" size="small" onClick={on.onAsk}>
                 Ask for a seat
               </Button>
             </MwSettingRowControl>
@@ -78,7 +78,6 @@ export function SeatsSetting({ seats, own, requests = [], members = [], ...on }:
           <MwSettingRowDescription>On {formatLongDate(at)}</MwSettingRowDescription>
           <MwSettingRowControl short kind="action">
             <Button
-              type="button"
               variant="ghost"
               size="small"
               data-agent-confirm={`Turns down ${name}’s request for a seat`}
@@ -86,7 +85,7 @@ export function SeatsSetting({ seats, own, requests = [], members = [], ...on }:
             >
               Turn down
             </Button>
-            <Button type="button" variant="outline" size="small" onClick={() => on.onApprove(id, name)}>
+            <Button variant="outline" size="small" onClick={() => on.onApprove(id, name)}>
               Give seat
             </Button>
           </MwSettingRowControl>
@@ -123,17 +122,11 @@ export const MemberSeatSetting = ({ name, seat, onGive, onTake }: MemberSeatSett
       </MwSettingRowDescription>
       <MwSettingRowControl short kind="action">
         {seat ? (
-          <Button
-            type="button"
-            variant="ghost"
-            size="small"
-            data-agent-confirm={`Takes ${name}'s seat back`}
-            onClick={onTake}
-          >
+          <Button variant="ghost" size="small" data-agent-confirm={`Takes ${name}'s seat back`} onClick={onTake}>
             Take back
           </Button>
         ) : (
-          <Button type="button" variant="outline" size="small" onClick={onGive}>
+          <Button variant="outline" size="small" onClick={onGive}>
             Give seat
           </Button>
         )}

@@ -51,7 +51,7 @@ export function ServerKindSetting({ kind, endsAt, isPublic, mayPay, onPay }: Ser
               : 'A seat is $30 a month, or $300 a year. The first seat is yours.'}
           </MwSettingRowDescription>
           <MwSettingRowControl short kind="action">
-            <Button type="button" variant="outline" size="small" disabled={isPublic} onClick={() => setAsking(true)}>
+            <Button variant="outline" size="small" disabled={isPublic} onClick={() => setAsking(true)}>
               {business ? 'Pay for seats' : 'Choose seats'}
             </Button>
           </MwSettingRowControl>

@@ -18,23 +18,16 @@ export const ArchivedProjectsSetting = ({ projects, onOpen, onRestore, onDelete 
     {projects.length === 0 && <Text>No archived projects.</Text>}
     {projects.map(({ id, name, topic }) => (
       <SettingsRow key={id} label={name} hint={topic}>
-        <Button type="button" variant="ghost" size="small" aria-label={`Open ${name}`} onClick={() => onOpen(id)}>
+        <Button variant="ghost" size="small" aria-label={`Open ${name}`} onClick={() => onOpen(id)}>
           Open
         </Button>
         {onRestore && (
-          <Button
-            type="button"
-            variant="outline"
-            size="small"
-            aria-label={`Bring ${name} back`}
-            onClick={() => onRestore(id)}
-          >
+          <Button variant="outline" size="small" aria-label={`Bring ${name} back`} onClick={() => onRestore(id)}>
             Bring back
           </Button>
         )}
         {onDelete && (
           <Button
-            type="button"
             variant="destructive"
             size="small"
             aria-label={`Delete ${name}`}

@@ -19,7 +19,6 @@ export const EmailDomainsSetting = ({ domains, own, onAdd, onRemove }: EmailDoma
     {domains.map(domain => (
       <SettingsRow key={domain} label={domain} hint="People with a verified email here can join.">
         <Button
-          type="button"
           variant="outline"
           size="small"
           aria-label={`Remove ${domain}`}

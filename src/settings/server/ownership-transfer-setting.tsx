@@ -43,7 +43,6 @@ export function OwnershipTransferSetting({ candidates, offeredTo, onOffer, onWit
         onChoose={setPicked}
       />
       <Button
-        type="button"
         variant="outline"
         size="small"
         disabled={!chosen}

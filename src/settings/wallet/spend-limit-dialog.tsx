@@ -35,12 +35,7 @@ export function SpendLimitDialog({ name, hint, onClose, onSave }: SpendLimitDial
         <DialogHeading title={`${name}'s monthly limit`}>{hint}</DialogHeading>
         <AmountField label="Limit each month" value={dollars} min={0} max={MAX_LIMIT} onValueChange={setDollars} />
         <MwDialogFooter>
-          <Button
-            type="button"
-            variant="outline"
-            data-agent-confirm={`Takes ${name}'s limit away`}
-            onClick={() => save()}
-          >
+          <Button variant="outline" data-agent-confirm={`Takes ${name}'s limit away`} onClick={() => save()}>
             No limit
           </Button>
           <Button type="submit" data-agent-confirm={`Sets ${name}'s limit to ${formatMicros(limitMicros)} a month`}>

@@ -63,7 +63,6 @@ export function WalletUse({ wallet, onLimit }: WalletUseProps) {
               {formatMicros(user.usedMicros)} used
               {onLimit && (
                 <Button
-                  type="button"
                   variant="ghost"
                   size="small"
                   aria-label={`Set ${user.name}'s limit`}

@@ -36,7 +36,7 @@ export function WalletPanelView({ wallet, error, busy, onAdd, onTopUp, onLimit, 
         <MwCalloutTitle>Can't show this wallet</MwCalloutTitle>
         <MwCalloutDescription>{error}</MwCalloutDescription>
         <MwCalloutActions>
-          <Button type="button" variant="outline" size="small" onClick={onRetry}>
+          <Button variant="outline" size="small" onClick={onRetry}>
             Try again
           </Button>
         </MwCalloutActions>
@@ -58,7 +58,7 @@ export function WalletPanelView({ wallet, error, busy, onAdd, onTopUp, onLimit, 
         wallet={wallet}
         action={
           buying && (
-            <Button type="button" variant="outline" size="small" disabled={busy} onClick={() => setDialog('add')}>
+            <Button variant="outline" size="small" disabled={busy} onClick={() => setDialog('add')}>
               Add credits
             </Button>
           )

@@ -67,10 +67,8 @@ function Chat({ room, dmId, name = 'Chat', me, onClose }: ChatProps) {
       dm
       trailing={
         <>
-          {isWorking && (
-            <IconButton icon="stop" type="button" aria-label="Stop" onClick={() => void toastFailure(room.stop())} />
-          )}
-          <IconButton icon="close" type="button" aria-label="Close" onClick={onClose} />
+          {isWorking && <IconButton icon="stop" aria-label="Stop" onClick={() => void toastFailure(room.stop())} />}
+          <IconButton icon="close" aria-label="Close" onClick={onClose} />
         </>
       }
     />

@@ -44,7 +44,7 @@ export function SavedSetup({ request: { dmId, name, at }, workspace, onClose }: 
                 titleIcon={null}
                 composerLabel="Say what the bot should do"
                 intro={<ConversationIntro description={`How ${name} was set up.`} />}
-                trailing={<IconButton icon="close" type="button" aria-label="Close" onClick={onClose} />}
+                trailing={<IconButton icon="close" aria-label="Close" onClick={onClose} />}
                 closed={
                   <div {...stylex.props(styles.closed)}>
                     <Meta as="p" {...stylex.props(styles.note)}>

@@ -39,7 +39,7 @@ export function AccountDialog(props: AccountDialogProps) {
         <MwStack gap={3}>{children}</MwStack>
         <FormError>{error}</FormError>
         <MwDialogFooter>
-          <Button type="button" variant="ghost" disabled={busy && props.other !== undefined} onClick={onClick}>
+          <Button variant="ghost" disabled={busy && props.other !== undefined} onClick={onClick}>
             {label}
           </Button>
           <SubmitButton busy={busy} disabled={!complete}>

@@ -24,7 +24,6 @@ export function ForgottenPassword({ email, busy, onSendCode, onReset, onCode, on
             {isKnown ? `We'll email a code to ${email.trim()}.` : "Type your email above, and we'll email you a code."}
           </FormHint>
           <Button
-            type="button"
             variant="link"
             disabled={busy || !isKnown}
             onClick={async () => {
@@ -37,7 +36,7 @@ export function ForgottenPassword({ email, busy, onSendCode, onReset, onCode, on
       )}
       <FormHint>The owner or an admin of your server can also make you a code from the member list.</FormHint>
       {onReset && (
-        <Button type="button" variant="link" onClick={() => goOn(false)}>
+        <Button variant="link" onClick={() => goOn(false)}>
           I have a code
         </Button>
       )}

@@ -48,7 +48,7 @@ export function ResetForm(props: ResetFormProps) {
       <SubmitButton busy={busy} disabled={!isComplete}>
         Set password and sign in
       </SubmitButton>
-      <Button type="button" variant="link" disabled={busy} onClick={onBack}>
+      <Button variant="link" disabled={busy} onClick={onBack}>
         Back to sign in
       </Button>
     </MwStack>

@@ -66,7 +66,6 @@ export function SignInForm(props: SignInFormProps) {
           {PROVIDERS.map(([provider, label]) => (
             <Button
               key={provider}
-              type="button"
               variant="outline"
               disabled={busy}
               onClick={() => {
@@ -81,21 +80,15 @@ export function SignInForm(props: SignInFormProps) {
         </MwStack>
       )}
       {create ? (
-        <Button type="button" variant="link" disabled={busy} onClick={() => setCreate(false)}>
+        <Button variant="link" disabled={busy} onClick={() => setCreate(false)}>
           I already have an account
         </Button>
       ) : (
         <MwRow justify="between">
-          <Button
-            type="button"
-            variant="link"
-            disabled={busy}
-            aria-expanded={isForgotten}
-            onClick={() => setForgotten(!isForgotten)}
-          >
+          <Button variant="link" disabled={busy} aria-expanded={isForgotten} onClick={() => setForgotten(!isForgotten)}>
             Forgot password?
           </Button>
-          <Button type="button" variant="link" disabled={busy} onClick={() => setCreate(true)}>
+          <Button variant="link" disabled={busy} onClick={() => setCreate(true)}>
             Create an account
           </Button>
         </MwRow>

@@ -105,7 +105,7 @@ const pushToTalkRows = ({ prefs, onChange, keybind, onSetKeybind }: VoiceSetting
   <>
     <SettingsRow label="Keybind" hint="Hold it to talk. Works while harborloom is in the background.">
       {keybind ? <KeyboardKey>{keybind}</KeyboardKey> : <Text {...stylex.props(styles.missing)}>Not set</Text>}
-      <Button type="button" variant="outline" size="small" onClick={onSetKeybind}>
+      <Button variant="outline" size="small" onClick={onSetKeybind}>
         {keybind ? 'Change' : 'Set keybind'}
       </Button>
     </SettingsRow>

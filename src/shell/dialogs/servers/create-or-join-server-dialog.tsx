@@ -124,7 +124,7 @@ export function ServerDialog(props: ServerDialogProps) {
             />
             <InviteResult isCode={text.trim() === '' || code !== null} preview={preview} />
             {onFind && (
-              <LinkButton type="button" disabled={isBusy} onClick={onFind}>
+              <LinkButton disabled={isBusy} onClick={onFind}>
                 No invite? Find a public server
               </LinkButton>
             )}

@@ -7,7 +7,7 @@ type BackButtonProps = { readonly onClick: () => void; readonly children: string
 /** From the view of one member or bot to the list. It takes the focus, as what led here is gone. */
 export const BackButton = ({ onClick, children }: BackButtonProps) => (
   <MwRow>
-    <Button type="button" variant="ghost" size="small" autoFocus onClick={onClick}>
+    <Button variant="ghost" size="small" autoFocus onClick={onClick}>
       <MwIcon name="back" />
       {children}
     </Button>

@@ -25,14 +25,14 @@ export const VoiceAlertCard = ({ title, description, place, action, onDismiss }:
         {title}
       </Text>
       <Tipped tip="Dismiss">
-        <IconButton icon="close" type="button" aria-label="Dismiss" onClick={onDismiss} />
+        <IconButton icon="close" aria-label="Dismiss" onClick={onDismiss} />
       </Tipped>
     </MwRow>
     <Text title={place} {...stylex.props(styles.line)}>
       {place}
     </Text>
     {description && <Meta as="p">{description}</Meta>}
-    <Button type="button" variant="secondary" size="small" {...stylex.props(styles.start)} onClick={action.onAction}>
+    <Button variant="secondary" size="small" {...stylex.props(styles.start)} onClick={action.onAction}>
       {action.label}
     </Button>
   </Card>

@@ -32,13 +32,7 @@ export function VoiceCard({ state, stats, place, note, onLeave, onOpen, children
         <MwRow justify="between" wrap={false} gap={2}>
           {state === 'connected' ? <ConnectionDetails stats={stats} anchor={card} /> : <Waiting state={state} />}
           <Tipped tip="Disconnect">
-            <IconButton
-              icon="hangUp"
-              type="button"
-              aria-label="Disconnect"
-              data-agent-confirm="Leaves the call"
-              onClick={onLeave}
-            />
+            <IconButton icon="hangUp" aria-label="Disconnect" data-agent-confirm="Leaves the call" onClick={onLeave} />
           </Tipped>
         </MwRow>
         {onOpen ? (

@@ -38,7 +38,6 @@ export function CallPane({ voice, leading, onChat, chatOpen = false }: CallPaneP
             <Tipped tip={chatOpen ? 'Close chat' : 'Open chat'}>
               <IconButton
                 icon="message"
-                type="button"
                 variant={chatOpen ? 'secondary' : 'ghost'}
                 size="icon"
                 aria-label="Chat"

@@ -111,7 +111,6 @@ export function KitCallRow({ voice, leading, onOpen }: KitCallRowProps) {
           <Tipped tip="Leave call">
             <IconButton
               icon="hangUp"
-              type="button"
               variant="destructive"
               aria-label="Leave call"
               data-agent-confirm="Leaves the call"

@@ -35,7 +35,6 @@ export function VoiceMemberRow(props: VoiceMemberRowProps) {
       {serverMuted && !serverDeafened && <Mark icon="microphoneOff" label="Server muted" byServer />}
       {onWatch && (
         <Button
-          type="button"
           variant="destructive"
           size="extra-small"
           aria-label={`Watch ${member.name}'s stream`}

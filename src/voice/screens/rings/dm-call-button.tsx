@@ -38,7 +38,7 @@ type ViewProps = {
 export function DmCallButtonView({ state, name, onClick }: ViewProps) {
   if (state === 'going') {
     return (
-      <Button type="button" size="small" onClick={onClick}>
+      <Button size="small" onClick={onClick}>
         <MwIcon name="phone" /> Join call
       </Button>
     )
@@ -46,7 +46,7 @@ export function DmCallButtonView({ state, name, onClick }: ViewProps) {
   const label = state === 'in' ? 'Show call' : `Call ${name}`
   return (
     <Tipped tip={label}>
-      <IconButton icon="phone" type="button" tone="muted" size="icon" aria-label={label} onClick={onClick} />
+      <IconButton icon="phone" tone="muted" size="icon" aria-label={label} onClick={onClick} />
     </Tipped>
   )
 }

@@ -39,7 +39,7 @@ export function CallPaneHeader(props: CallPaneHeaderProps) {
           {actions}
           {closeLabel && (
             <Tipped tip={closeLabel}>
-              <IconButton icon="close" type="button" size="icon" aria-label={closeLabel} onClick={onClose} />
+              <IconButton icon="close" size="icon" aria-label={closeLabel} onClick={onClose} />
             </Tipped>
           )}
         </MwPanelHeaderActions>

@@ -41,7 +41,6 @@ export const ScreenShareList = ({ shares, onWatch }: ScreenShareListProps) =>
           key={id}
           action={
             <Button
-              type="button"
               variant="secondary"
               size="small"
               aria-label={own ? 'Preview your screen share' : `Watch ${name}'s screen`}
