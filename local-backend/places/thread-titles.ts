@@ -1,6 +1,6 @@
 import { channel as contract } from '#modules/channel/contract.ts'
 import type { ChannelThread } from '#modules/channel/data.ts'
-import { threadName } from '#modules/channel/thread-name.ts'
+import { threadName } from '#src/lib/markdown/thread-name.ts'
 import type { Message } from '#modules/message/data.ts'
 import type { Change } from '../server/change.ts'
 import { threads, type Place } from './places.ts'

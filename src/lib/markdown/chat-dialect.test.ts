@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { chatMarkdownPrepass } from './chat-prepass.ts'
 import { firstWords, toPlainText } from './plain-text.ts'
+import { threadName } from './thread-name.ts'
 import { unreadablePattern } from './unreadable-pattern.ts'
 
 const FENCE = '```'
@@ -45,6 +46,7 @@ test('keeps the lines of a table, and a pipe in its cells', () => {
 test('reads on after mentions, whose addresses are long', () => {
   const quip = '[@Quip](bot:f5e6d0b1-9fa5-4317-bc13-34f748434c6d)'
   expect(firstWords(`${quip} ${quip} deploy the list`, 50)).toBe('@Quip @Quip deploy the list')
+  expect(threadName(`${quip} deploy **it**`)).toBe('@Quip deploy it')
 })
 
 test('reads no text that is nested too deeply', () => {

@@ -1,6 +1,6 @@
 import { useEffect, useMemo } from 'react'
 import { channelRecords } from '#modules/channel/records.ts'
-import { threadName } from '#modules/channel/thread-name.ts'
+import { threadName } from '#src/lib/markdown/thread-name.ts'
 import { toastFailure } from '#src/backend/backend.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { ChannelPane } from '#src/channels/pane/channel-pane.tsx'
