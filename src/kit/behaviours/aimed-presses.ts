@@ -102,6 +102,8 @@ export function keepPressesAimed(): () => void {
 function aimAt(target: EventTarget | null) {
   const control = target instanceof Element ? target.closest(CONTROLS) : null
   if (!control || control.matches(FIELDS)) return { control: null, meaning: '' }
+  // What folds or is switched says how it is now, maybe only some time after one's own press.
+  if (control.matches('[aria-expanded], [aria-pressed]')) return { control, meaning: '' }
   // A link means where it leads, and what is counted on a control isn't its meaning.
   return { control, meaning: control.getAttribute('href') ?? visibleText(control).replaceAll(/\d+/g, '') }
 }
