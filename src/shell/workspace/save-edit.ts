@@ -8,7 +8,10 @@ export const saveEdit: SaveEdit = (id, patch, run, failure) => {
     run(id, patch, isSure).catch((error: unknown) => {
       const isLate = isOvertaken(error)
       const action = { label: isLate ? 'Save mine' : 'Try again', onAction: () => void attempt(isLate) }
-      defaultToaster.error({ title: failureMessage(error, failure), action, ...(isLate && { duration: Infinity }) })
+      const told = isLate
+        ? { title: failure, description: failureMessage(error), duration: Infinity }
+        : { title: failureMessage(error, failure) }
+      defaultToaster.error({ ...told, action })
     })
   void attempt()
 }
