@@ -1,7 +1,7 @@
 import { useState, type SubmitEvent } from 'react'
+import { Field, LabelledField, MwFieldLabel } from '#design/fields/field.tsx'
 import { AlertDialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { HoldButton } from '#design/button/hold-button.tsx'
-import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import {
@@ -69,10 +69,9 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
             </Field>
           )}
           {reasonPlace !== undefined && (
-            <Field>
-              <MwFieldLabel>Reason (optional)</MwFieldLabel>
+            <LabelledField label="Reason (optional)">
               <Input readOnly={isBusy} value={reason.shown} maxLength={MAX_REASON_CHARS} onValueChange={reason.write} />
-            </Field>
+            </LabelledField>
           )}
           <MwAlertDialogFooter>
             <CancelButton busy={isBusy} onClick={onClose} />

@@ -1,8 +1,8 @@
 import { useState, type SubmitEvent } from 'react'
+import { Field, LabelledField, MwFieldLabel } from '#design/fields/field.tsx'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { Checkbox, MwCheckboxIndicator } from '#design/choices/checkbox.tsx'
 import { OptionSelect } from '#design/choices/option-select.tsx'
-import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { OpenDialog } from '#design/overlays/dialog.tsx'
@@ -70,14 +70,12 @@ export function ReportDialog({ subjectId, subject, serverName, onSend, onClose }
     <OpenDialog onClose={onClose} data-follow-ignore="">
       <MwStack as="form" gap={4} onSubmit={submit}>
         <DialogHeading title={`Report ${subject}`}>{readers} They don't tell anyone who sent it.</DialogHeading>
-        <Field>
-          <MwFieldLabel>Reason</MwFieldLabel>
+        <LabelledField label="Reason">
           <OptionSelect placeholder="Choose a reason" options={reportReasons} value={reason} onChoose={setReason} />
-        </Field>
-        <Field>
-          <MwFieldLabel>What happened (optional)</MwFieldLabel>
+        </LabelledField>
+        <LabelledField label="What happened (optional)">
           <Textarea readOnly={isBusy} value={note.shown} maxLength={MAX_NOTE_CHARS} onValueChange={note.write} />
-        </Field>
+        </LabelledField>
         {serverName !== undefined && (
           <Field>
             <MwRow gap={2} wrap={false}>

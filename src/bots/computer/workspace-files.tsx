@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { type SubmitEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
-import { Field, MwFieldDescription, MwFieldError, MwFieldLabel } from '#design/fields/field.tsx'
+import { LabelledField, MwFieldDescription, MwFieldError } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
@@ -43,8 +43,7 @@ export function WorkspaceFiles({ files, onLoadFiles, onRead, onDownload }: Works
     <div {...stylex.props(styles.panes)}>
       <div {...stylex.props(styles.side)}>
         <form onSubmit={submit}>
-          <Field invalid={isWrong}>
-            <MwFieldLabel>Open by path</MwFieldLabel>
+          <LabelledField label="Open by path" invalid={isWrong}>
             <MwRow gap={2} wrap={false}>
               <Input
                 placeholder="/workspace/src/main.ts"
@@ -62,7 +61,7 @@ export function WorkspaceFiles({ files, onLoadFiles, onRead, onDownload }: Works
             </MwRow>
             <MwFieldDescription>Open a known file, including one missing from the list.</MwFieldDescription>
             {isWrong && <MwFieldError>Enter a file path under /workspace.</MwFieldError>}
-          </Field>
+          </LabelledField>
         </form>
         <MwRow justify="between">
           <Text as="h3" variant="formLabel">

@@ -3,7 +3,7 @@ import { type KeyboardEvent, memo, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { MwSwitchThumb, Switch } from '#design/choices/switch.tsx'
-import { Field, MwFieldLabel, MwFieldset, MwFieldsetLegend } from '#design/fields/field.tsx'
+import { LabelledField, MwFieldset, MwFieldsetLegend } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Presence, PresenceItem } from '#design/motion/presence.tsx'
 import { MwPopoverContent, MwPopoverTitle } from '#design/overlays/popover.tsx'
@@ -86,8 +86,7 @@ export const PollComposer = memo(function PollComposer({ channelId, open, onOpen
         >
           <div role="group" aria-label="New poll" onKeyDown={startByEnter} {...stylex.props(styles.form)}>
             <MwPopoverTitle>Start a poll</MwPopoverTitle>
-            <Field>
-              <MwFieldLabel>Question</MwFieldLabel>
+            <LabelledField label="Question">
               <Input
                 autoFocus
                 name="question"
@@ -97,7 +96,7 @@ export const PollComposer = memo(function PollComposer({ channelId, open, onOpen
                 readOnly={isBusy}
                 onValueChange={question => change({ ...form, question })}
               />
-            </Field>
+            </LabelledField>
             <MwFieldset {...stylex.props(styles.answers)}>
               <MwFieldsetLegend>Answers</MwFieldsetLegend>
               <Presence initial={false}>

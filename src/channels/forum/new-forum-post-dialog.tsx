@@ -1,5 +1,5 @@
 import { type SubmitEvent, useState } from 'react'
-import { Field, MwFieldDescription, MwFieldLabel } from '#design/fields/field.tsx'
+import { LabelledField, MwFieldDescription } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
@@ -55,12 +55,10 @@ export function NewForumPostDialog(props: DialogProps) {
     <OpenDialog onClose={onClose} initialFocus="[name=title]" data-follow-ignore="">
       <MwStack as="form" gap={4} onSubmit={submit}>
         <DialogHeading title="New post">In {forum}. Everyone can reply in the post's own thread.</DialogHeading>
-        <Field>
-          <MwFieldLabel>Title</MwFieldLabel>
+        <LabelledField label="Title">
           <Input name="title" maxLength={maxTitle} readOnly={isBusy} value={title.shown} onValueChange={title.write} />
-        </Field>
-        <Field>
-          <MwFieldLabel>Message</MwFieldLabel>
+        </LabelledField>
+        <LabelledField label="Message">
           <Textarea
             {...textOnly('a post')}
             name="text"
@@ -70,13 +68,12 @@ export function NewForumPostDialog(props: DialogProps) {
             value={text.shown}
             onValueChange={text.write}
           />
-        </Field>
+        </LabelledField>
         {tags.length > 0 && (
-          <Field>
-            <MwFieldLabel>Tags</MwFieldLabel>
+          <LabelledField label="Tags">
             <ForumTagPicker label="Tags" tags={tags} value={chosen} onChange={setPicked} max={maxTags} />
             <MwFieldDescription>Up to {maxTags}.</MwFieldDescription>
-          </Field>
+          </LabelledField>
         )}
         <MwDialogFooter>
           <SubmitButton busy={isBusy} disabled={!post.title || !post.text}>

@@ -1,4 +1,4 @@
-import { Field, MwFieldDescription, MwFieldLabel } from '#design/fields/field.tsx'
+import { Field, LabelledField, MwFieldDescription, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { MwTabsList, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
@@ -26,8 +26,7 @@ export function AgentAuthFields({ draft, onChange }: AgentAuthFieldsProps) {
         </Tabs>
       </MwStack>
       {authKind === 'apiKey' && (
-        <Field>
-          <MwFieldLabel>Header name</MwFieldLabel>
+        <LabelledField label="Header name">
           <Input
             maxLength={64}
             placeholder={DEFAULT_HEADER}
@@ -35,7 +34,7 @@ export function AgentAuthFields({ draft, onChange }: AgentAuthFieldsProps) {
             value={header}
             onValueChange={next => onChange({ header: next })}
           />
-        </Field>
+        </LabelledField>
       )}
       {authKind !== 'none' && (
         <Field data-agent-secret="">

@@ -1,6 +1,6 @@
 import { type SubmitEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
-import { Field, MwFieldDescription, MwFieldLabel } from '#design/fields/field.tsx'
+import { LabelledField, MwFieldDescription } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Disclosure, MwDisclosurePanel, MwDisclosureTrigger } from '#design/layout/disclosure.tsx'
 import { MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
@@ -37,8 +37,7 @@ export function CustomConnectorForm({ adding, taken, onBack }: CustomConnectorFo
   return (
     <DialogForm ref={focusFirstField} aria-label="Custom connector" noValidate onSubmit={submit}>
       <MwDialogBody>
-        <Field>
-          <MwFieldLabel>Name</MwFieldLabel>
+        <LabelledField label="Name">
           <Input
             maxLength={40}
             placeholder="Tracker"
@@ -46,9 +45,8 @@ export function CustomConnectorForm({ adding, taken, onBack }: CustomConnectorFo
             value={typed.name}
             onValueChange={name => changeAndClear({ name })}
           />
-        </Field>
-        <Field>
-          <MwFieldLabel>Remote MCP server link</MwFieldLabel>
+        </LabelledField>
+        <LabelledField label="Remote MCP server link">
           <Input
             type="url"
             maxLength={500}
@@ -57,12 +55,11 @@ export function CustomConnectorForm({ adding, taken, onBack }: CustomConnectorFo
             value={typed.url}
             onValueChange={url => changeAndClear({ url })}
           />
-        </Field>
+        </LabelledField>
         <Disclosure>
           <MwDisclosureTrigger>Advanced settings</MwDisclosureTrigger>
           <MwDisclosurePanel>
-            <Field data-agent-secret="">
-              <MwFieldLabel>Bearer token</MwFieldLabel>
+            <LabelledField label="Bearer token" data-agent-secret="">
               <Input
                 type="password"
                 autoComplete="off"
@@ -74,7 +71,7 @@ export function CustomConnectorForm({ adding, taken, onBack }: CustomConnectorFo
               <MwFieldDescription>
                 Optional. Stored on the server and sent as an Authorization header; never shown again.
               </MwFieldDescription>
-            </Field>
+            </LabelledField>
           </MwDisclosurePanel>
         </Disclosure>
         <FormError>{error}</FormError>

@@ -1,6 +1,6 @@
 import { type SubmitEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
-import { Field, MwFieldDescription, MwFieldLabel } from '#design/fields/field.tsx'
+import { LabelledField, MwFieldDescription } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
@@ -81,8 +81,7 @@ export function ExternalAgentForm({ taken, onDiscoverAgent, onAdd, onClose, onAd
   return (
     <DialogForm ref={focusFirstField} aria-label="External A2A agent" noValidate onSubmit={submit}>
       <MwDialogBody>
-        <Field>
-          <MwFieldLabel>Agent URL</MwFieldLabel>
+        <LabelledField label="Agent URL">
           <MwRow gap={2} wrap={false}>
             <Input
               type="url"
@@ -107,10 +106,9 @@ export function ExternalAgentForm({ taken, onDiscoverAgent, onAdd, onClose, onAd
           <MwFieldDescription>
             Fetches the agent card at /.well-known/agent-card.json to preview its skills.
           </MwFieldDescription>
-        </Field>
+        </LabelledField>
         {discovered && <DiscoveredAgentCard card={discovered} />}
-        <Field>
-          <MwFieldLabel>Name</MwFieldLabel>
+        <LabelledField label="Name">
           <Input
             maxLength={40}
             placeholder="Incident triage"
@@ -119,7 +117,7 @@ export function ExternalAgentForm({ taken, onDiscoverAgent, onAdd, onClose, onAd
             value={draft.name}
             onValueChange={name => change({ name })}
           />
-        </Field>
+        </LabelledField>
         <AgentAuthFields draft={draft} onChange={change} />
         <FormError>{error}</FormError>
       </MwDialogBody>

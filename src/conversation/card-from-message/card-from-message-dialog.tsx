@@ -1,4 +1,5 @@
 import { type SubmitEvent, useState } from 'react'
+import { LabelledField, MwFieldset } from '#design/fields/field.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { OpenDialog } from '#design/overlays/dialog.tsx'
@@ -9,7 +10,6 @@ import { cardRecords } from '#modules/card/records.ts'
 import { sourcePlaceLabel } from '#modules/card/source-place.ts'
 import { OptionSelect } from '#design/choices/option-select.tsx'
 import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
-import { Field, MwFieldLabel, MwFieldset } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { MwGrid, MwStack } from '#design/layout/stacks.tsx'
@@ -84,14 +84,12 @@ export function CardFromMessageDialog(props: CardFromMessageDialogProps) {
             onProjectChange={setChosenId}
             onPriorityChange={setPriority}
           />
-          <Field>
-            <MwFieldLabel>Title</MwFieldLabel>
+          <LabelledField label="Title">
             <Input name="title" maxLength={MAX_TITLE_CHARS} value={title.shown} onValueChange={title.write} />
-          </Field>
-          <Field>
-            <MwFieldLabel>Body</MwFieldLabel>
+          </LabelledField>
+          <LabelledField label="Body">
             <Textarea rows={5} maxLength={MAX_BODY_CHARS} value={body.shown} onValueChange={body.write} />
-          </Field>
+          </LabelledField>
         </MwFieldset>
         <FailureCallout>{error}</FailureCallout>
         <MwDialogFooter>
@@ -127,8 +125,7 @@ export function CardProjectFields(props: CardProjectFieldsProps) {
     servers.size > 1 && serverName ? `${name} · ${serverName}` : name
   return (
     <MwGrid columns={2}>
-      <Field>
-        <MwFieldLabel>Project</MwFieldLabel>
+      <LabelledField label="Project">
         <OptionSelect
           placeholder="Choose a project"
           options={projects.map(project => ({ value: project.id, label: labelOf(project) }))}
@@ -136,9 +133,8 @@ export function CardProjectFields(props: CardProjectFieldsProps) {
           disabled={disabled}
           onChoose={onProjectChange}
         />
-      </Field>
-      <Field>
-        <MwFieldLabel>Priority</MwFieldLabel>
+      </LabelledField>
+      <LabelledField label="Priority">
         <Select<Card['priority']>
           value={priority}
           disabled={disabled}
@@ -153,7 +149,7 @@ export function CardProjectFields(props: CardProjectFieldsProps) {
             ))}
           </MwSelectContent>
         </Select>
-      </Field>
+      </LabelledField>
     </MwGrid>
   )
 }

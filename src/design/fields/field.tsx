@@ -1,4 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
+import type { ComponentProps, ReactNode } from 'react'
 import {
   FieldDescription,
   FieldError,
@@ -19,6 +20,15 @@ export const MwFieldDescription = styled(FieldDescription, () =>
   stylex.props(typography.metadata, styles.description, dimWhenDisabled),
 )
 export const MwFieldError = styled(FieldError, () => stylex.props(typography.caption, styles.error))
+
+type LabelledFieldProps = ComponentProps<typeof Field> & { readonly label: string; readonly children: ReactNode }
+
+export const LabelledField = ({ label, children, ...rest }: LabelledFieldProps) => (
+  <Field {...rest}>
+    <MwFieldLabel>{label}</MwFieldLabel>
+    {children}
+  </Field>
+)
 
 /** Several fields under one title, which are disabled together. */
 export const MwFieldset = styled(FieldSet, () => stylex.props(typography.body, styles.fieldset))

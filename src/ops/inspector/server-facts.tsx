@@ -3,7 +3,7 @@ import { Button } from '#design/button/button.tsx'
 import { LinkButton } from '#design/button/link-button.tsx'
 import { MwSelectContent, MwSelectGroupLabel, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
 import { MwSwitchThumb, Switch } from '#design/choices/switch.tsx'
-import { Field, MwFieldLabel } from '#design/fields/field.tsx'
+import { LabelledField } from '#design/fields/field.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Separator } from '#design/layout/separator.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
@@ -129,8 +129,7 @@ function OwnershipTransfer({ server, users, onAct }: OwnershipTransferProps) {
   if (others.length === 0) return null
   return (
     <MwStack gap={2} align="start">
-      <Field>
-        <MwFieldLabel>Transfer ownership</MwFieldLabel>
+      <LabelledField label="Transfer ownership">
         <Select
           placeholder="Choose next owner…"
           value={nextOwnerId ?? null}
@@ -148,7 +147,7 @@ function OwnershipTransfer({ server, users, onAct }: OwnershipTransferProps) {
             </SelectGroup>
           </MwSelectContent>
         </Select>
-      </Field>
+      </LabelledField>
       <Button
         variant="outline"
         size="small"

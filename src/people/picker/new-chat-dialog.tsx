@@ -1,7 +1,7 @@
 import { type SubmitEvent, useState } from 'react'
 import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
 import { Button } from '#design/button/button.tsx'
-import { Field, MwFieldLabel } from '#design/fields/field.tsx'
+import { LabelledField } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
@@ -98,10 +98,9 @@ export function NewChatDialog(props: NewChatDialogProps) {
           </PeoplePickerList>
           {areCut && <PeopleCutNote />}
         </PeoplePicker>
-        <Field>
-          <MwFieldLabel>Name</MwFieldLabel>
+        <LabelledField label="Name">
           <Input value={name} onValueChange={setName} placeholder="Optional" maxLength={100} />
-        </Field>
+        </LabelledField>
         <MwDialogFooter justify="between">
           <Text muted>{picked.length > 0 ? `${picked.length} picked` : 'Just you for now'}</Text>
           <MwRow>

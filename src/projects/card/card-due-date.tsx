@@ -1,6 +1,6 @@
 import { type KeyboardEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
-import { Field, MwFieldError, MwFieldLabel } from '#design/fields/field.tsx'
+import { LabelledField, MwFieldError } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import type { Card } from '#modules/card/data.ts'
@@ -50,8 +50,7 @@ export function CardDueDate({ card, canEdit }: CardDueDateProps) {
     setError(undefined)
   }
   return (
-    <Field disabled={!canEdit} invalid={error !== undefined}>
-      <MwFieldLabel>Due date</MwFieldLabel>
+    <LabelledField label="Due date" disabled={!canEdit} invalid={error !== undefined}>
       <MwRow gap={1} wrap={false}>
         <MwStack grow>
           <Input
@@ -70,6 +69,6 @@ export function CardDueDate({ card, canEdit }: CardDueDateProps) {
         )}
       </MwRow>
       {error && <MwFieldError>{error}</MwFieldError>}
-    </Field>
+    </LabelledField>
   )
 }

@@ -1,7 +1,7 @@
 import { type SubmitEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwSegmentedControlItem, SegmentedControl } from '#design/choices/segmented-control.tsx'
-import { Field, MwFieldLabel } from '#design/fields/field.tsx'
+import { LabelledField } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
@@ -80,8 +80,7 @@ export function NewDocumentDialog({ projectId, open, onOpenChange, onCreated }: 
               <MwSegmentedControlItem value="doc">{kinds.doc.label}</MwSegmentedControlItem>
               <MwSegmentedControlItem value="page">{kinds.page.label}</MwSegmentedControlItem>
             </SegmentedControl>
-            <Field>
-              <MwFieldLabel>Title</MwFieldLabel>
+            <LabelledField label="Title">
               <Input
                 name="title"
                 maxLength={MAX_TITLE}
@@ -90,9 +89,8 @@ export function NewDocumentDialog({ projectId, open, onOpenChange, onCreated }: 
                 value={title.shown}
                 onValueChange={title.write}
               />
-            </Field>
-            <Field>
-              <MwFieldLabel>Starting content (optional)</MwFieldLabel>
+            </LabelledField>
+            <LabelledField label="Starting content (optional)">
               <Textarea
                 name="content"
                 rows={5}
@@ -101,7 +99,7 @@ export function NewDocumentDialog({ projectId, open, onOpenChange, onCreated }: 
                 value={content.shown}
                 onValueChange={content.write}
               />
-            </Field>
+            </LabelledField>
           </MwDialogBody>
           <MwDialogFooter>
             <CancelButton busy={isCreating} onClick={() => onOpenChange(false)} />

@@ -1,7 +1,7 @@
 import { type SubmitEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwSelectContent, MwSelectItem, MwSelectTrigger } from '#design/choices/select.tsx'
-import { Field, MwFieldDescription, MwFieldError, MwFieldLabel } from '#design/fields/field.tsx'
+import { LabelledField, MwFieldDescription, MwFieldError, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
@@ -78,11 +78,10 @@ function NewEnvironment({ onCreate }: Pick<EnvironmentChoice, 'onCreate'>) {
   return (
     <MwRow as="form" gap={2} align="end" wrap={false} onSubmit={submit}>
       <MwStack grow>
-        <Field invalid={failure !== ''}>
-          <MwFieldLabel>Name</MwFieldLabel>
+        <LabelledField label="Name" invalid={failure !== ''}>
           <Input id="environment-name" placeholder="Staging" value={name} onValueChange={type} />
           {failure && <MwFieldError>{failure}</MwFieldError>}
-        </Field>
+        </LabelledField>
       </MwStack>
       <Button type="submit" variant="outline" disabled={isAdding}>
         {isAdding ? 'Adding…' : 'New environment'}

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { OptionSelect } from '#design/choices/option-select.tsx'
-import { Field, MwFieldDescription, MwFieldLabel } from '#design/fields/field.tsx'
+import { LabelledField, MwFieldDescription } from '#design/fields/field.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import { ProviderHeading, SyncActions, SyncStatusLines, SyncSwitch } from './sync-parts.tsx'
@@ -56,8 +56,7 @@ export function GitHubIssueSync({ sync, canEdit, boundRepos }: GitHubIssueSyncPr
         onChange={enabled => void sync.saveGitHub({ enabled, repo })}
       />
       {hasChoice && (
-        <Field disabled={sync.isBusy}>
-          <MwFieldLabel>Repository</MwFieldLabel>
+        <LabelledField label="Repository" disabled={sync.isBusy}>
           <OptionSelect
             placeholder="Choose a repository"
             options={repositories.map(name => ({ value: name, label: name }))}
@@ -67,7 +66,7 @@ export function GitHubIssueSync({ sync, canEdit, boundRepos }: GitHubIssueSyncPr
           <MwFieldDescription>
             Syncs open and closed GitHub issues and comments with this project’s board.
           </MwFieldDescription>
-        </Field>
+        </LabelledField>
       )}
       {status}
       {isConnected && <SyncActions provider="github" sync={sync} canDisconnect={!isLinked} />}

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { OptionSelect } from '#design/choices/option-select.tsx'
-import { Field, MwFieldDescription, MwFieldLabel } from '#design/fields/field.tsx'
+import { LabelledField, MwFieldDescription } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
@@ -46,8 +46,7 @@ type ApiKeyFieldProps = {
 }
 
 export const LinearApiKeyField = ({ value, isSaved, disabled, isLoading, onChange, onLoad }: ApiKeyFieldProps) => (
-  <Field disabled={disabled || isLoading}>
-    <MwFieldLabel>API key {isSaved && '(Saved)'}</MwFieldLabel>
+  <LabelledField label={`API key ${isSaved && '(Saved)'}`} disabled={disabled || isLoading}>
     <MwRow gap={2} wrap={false}>
       <MwStack grow>
         <Input
@@ -69,7 +68,7 @@ export const LinearApiKeyField = ({ value, isSaved, disabled, isLoading, onChang
       </Button>
     </MwRow>
     <MwFieldDescription>Stored write-only and used to list your teams and sync issues.</MwFieldDescription>
-  </Field>
+  </LabelledField>
 )
 
 type TeamSelectProps = {
@@ -79,15 +78,14 @@ type TeamSelectProps = {
 }
 
 export const LinearTeamSelect = ({ teams, teamId, onChange }: TeamSelectProps) => (
-  <Field>
-    <MwFieldLabel>Team</MwFieldLabel>
+  <LabelledField label="Team">
     <OptionSelect
       placeholder="Choose a Linear team"
       options={teams.map(({ id, key, name }) => ({ value: id, label: `${name} (${key})` }))}
       value={teamId ?? null}
       onChoose={onChange}
     />
-  </Field>
+  </LabelledField>
 )
 
 export function WebhookUrlField({ url }: { readonly url: string }) {
@@ -101,8 +99,7 @@ export function WebhookUrlField({ url }: { readonly url: string }) {
     }
   }
   return (
-    <Field>
-      <MwFieldLabel>Webhook URL</MwFieldLabel>
+    <LabelledField label="Webhook URL">
       <MwRow gap={2} wrap={false}>
         <MwStack grow>
           <Input name="webhookUrl" readOnly value={url} />
@@ -113,6 +110,6 @@ export function WebhookUrlField({ url }: { readonly url: string }) {
         </Button>
       </MwRow>
       <MwFieldDescription>Add this URL in Linear webhook settings for Issue and Comment events.</MwFieldDescription>
-    </Field>
+    </LabelledField>
   )
 }

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
-import { Field, MwFieldLabel } from '#design/fields/field.tsx'
+import { LabelledField } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
@@ -143,8 +143,10 @@ function LinearCredentials({ sync, linear, webhookUrl }: CredentialsProps) {
   return (
     <MwStack gap={4} paddingBlock={2}>
       <WebhookUrlField url={webhookUrl} />
-      <Field disabled={sync.isBusy}>
-        <MwFieldLabel>Webhook signing secret {hasWebhookSecret ? '(Saved)' : '(Optional)'}</MwFieldLabel>
+      <LabelledField
+        label={`Webhook signing secret ${hasWebhookSecret ? '(Saved)' : '(Optional)'}`}
+        disabled={sync.isBusy}
+      >
         <Input
           type="password"
           name="webhookSecret"
@@ -153,7 +155,7 @@ function LinearCredentials({ sync, linear, webhookUrl }: CredentialsProps) {
           value={secret}
           onValueChange={setSecret}
         />
-      </Field>
+      </LabelledField>
       <LinearApiKeyField
         value={apiKey}
         isSaved={hasApiKey}

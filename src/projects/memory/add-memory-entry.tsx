@@ -1,7 +1,7 @@
 import { type SubmitEvent, useState } from 'react'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { MwSelectContent, MwSelectTrigger, Select } from '#design/choices/select.tsx'
-import { Field, MwFieldLabel } from '#design/fields/field.tsx'
+import { LabelledField } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { Callout, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
@@ -86,8 +86,7 @@ export function AddMemoryEntry({ placeId, taken, onAdded }: AddMemoryEntryProps)
         <MwDialogContent render={<form onSubmit={submit} />} data-follow-ignore="">
           <DialogHeading title="Add an entry">Write what the project would otherwise have to ask again.</DialogHeading>
           <MwDialogBody>
-            <Field>
-              <MwFieldLabel>Name</MwFieldLabel>
+            <LabelledField label="Name">
               <Input
                 name="name"
                 readOnly={isBusy}
@@ -97,15 +96,14 @@ export function AddMemoryEntry({ placeId, taken, onAdded }: AddMemoryEntryProps)
                   setKnown(taken.includes(text.trim()))
                 }}
               />
-            </Field>
+            </LabelledField>
             {isTaken && (
               <Callout variant="information">
                 <MwCalloutTitle>This name is already used</MwCalloutTitle>
                 <MwCalloutDescription>Saving replaces the entry called “{name}”.</MwCalloutDescription>
               </Callout>
             )}
-            <Field>
-              <MwFieldLabel>Description</MwFieldLabel>
+            <LabelledField label="Description">
               <Input
                 name="description"
                 placeholder="One line that says what it holds"
@@ -113,18 +111,16 @@ export function AddMemoryEntry({ placeId, taken, onAdded }: AddMemoryEntryProps)
                 value={fields.description.shown}
                 onValueChange={fields.description.write}
               />
-            </Field>
-            <Field>
-              <MwFieldLabel>Type</MwFieldLabel>
+            </LabelledField>
+            <LabelledField label="Type">
               <Select value={type} onValueChange={value => value && isMemoryKind(value) && setType(value)}>
                 <MwSelectTrigger aria-label="Type" />
                 <MwSelectContent>{kindItems}</MwSelectContent>
               </Select>
-            </Field>
-            <Field>
-              <MwFieldLabel>What’s remembered</MwFieldLabel>
+            </LabelledField>
+            <LabelledField label="What’s remembered">
               <Textarea name="text" rows={5} readOnly={isBusy} value={text} onValueChange={fields.text.write} />
-            </Field>
+            </LabelledField>
             {problem && <FailureCallout title={problem.title}>{problem.detail}</FailureCallout>}
           </MwDialogBody>
           <MwDialogFooter>

@@ -1,6 +1,6 @@
 import { type SubmitEvent, useState } from 'react'
 import { IconButton } from '#design/button/icon-button.tsx'
-import { Field, MwFieldError, MwFieldLabel } from '#design/fields/field.tsx'
+import { LabelledField, MwFieldError } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
@@ -39,8 +39,11 @@ export function AskMemoryChange({ projectId, onAsk }: AskMemoryChangeProps) {
   }
   return (
     <MwStack as="form" gap={2} aria-label="Ask for a change to memory" onSubmit={event => void submit(event)}>
-      <Field disabled={isSent} invalid={state === 'failed'}>
-        <MwFieldLabel>Tell the coordinator what to change or remove</MwFieldLabel>
+      <LabelledField
+        label="Tell the coordinator what to change or remove"
+        disabled={isSent}
+        invalid={state === 'failed'}
+      >
         <MwRow gap={2} wrap={false}>
           <MwStack grow>
             <Input name="change" placeholder="Tell the coordinator what to update" value={shown} onValueChange={type} />
@@ -55,7 +58,7 @@ export function AskMemoryChange({ projectId, onAsk }: AskMemoryChangeProps) {
           />
         </MwRow>
         {state === 'failed' && <MwFieldError>Couldn’t send that. Your text is kept.</MwFieldError>}
-      </Field>
+      </LabelledField>
       {state === 'sent' && (
         <Text role="status" muted>
           Sent to the coordinator.

@@ -1,7 +1,7 @@
 import { type SubmitEvent, useMemo, useState, useSyncExternalStore } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { OptionSelect } from '#design/choices/option-select.tsx'
-import { Field, MwFieldLabel } from '#design/fields/field.tsx'
+import { Field, LabelledField, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
@@ -144,8 +144,7 @@ export function NewProject(props: NewProjectProps) {
               </MwDialogHeader>
               <MwDialogBody>
                 {servers.length > 1 && (
-                  <Field>
-                    <MwFieldLabel>Server</MwFieldLabel>
+                  <LabelledField label="Server">
                     <OptionSelect
                       label="Server"
                       options={servers.map(({ id, name }) => ({ value: id, label: name }))}
@@ -153,7 +152,7 @@ export function NewProject(props: NewProjectProps) {
                       disabled={isBusy}
                       onChoose={changeServer}
                     />
-                  </Field>
+                  </LabelledField>
                 )}
                 {templates.length > 0 && (
                   <Tabs

@@ -1,5 +1,5 @@
 import { OptionSelect } from '#design/choices/option-select.tsx'
-import { Field, MwFieldDescription, MwFieldLabel } from '#design/fields/field.tsx'
+import { LabelledField, MwFieldDescription } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { FormHint } from '#src/forms/form-notes.tsx'
 import { pickRepeatKind, repeatKinds, type ScheduledTaskDraft, weekdayNames } from './task-draft.ts'
@@ -14,8 +14,7 @@ export function RepeatFields({ draft, onChange }: RepeatFieldsProps) {
   const { kept, schedule, timeZone } = draft
   return (
     <>
-      <Field>
-        <MwFieldLabel>Repeats</MwFieldLabel>
+      <LabelledField label="Repeats">
         <OptionSelect
           label="Repeats"
           placeholder="Kept as it is"
@@ -23,7 +22,7 @@ export function RepeatFields({ draft, onChange }: RepeatFieldsProps) {
           value={kept ? null : schedule}
           onChoose={picked => onChange(pickRepeatKind(draft, picked))}
         />
-      </Field>
+      </LabelledField>
       {!kept && <TimeFields draft={draft} onChange={onChange} />}
       <FormHint>Times are in {timeZone}.</FormHint>
     </>
@@ -34,8 +33,7 @@ function TimeFields({ draft, onChange }: RepeatFieldsProps) {
   const { schedule, minute, time, weekday, cron } = draft
   if (schedule === 'hour') {
     return (
-      <Field>
-        <MwFieldLabel>Minute past the hour</MwFieldLabel>
+      <LabelledField label="Minute past the hour">
         <Input
           type="number"
           name="minute"
@@ -44,36 +42,33 @@ function TimeFields({ draft, onChange }: RepeatFieldsProps) {
           value={minute}
           onValueChange={value => onChange({ ...draft, minute: value })}
         />
-      </Field>
+      </LabelledField>
     )
   }
   if (schedule === 'custom') {
     return (
-      <Field>
-        <MwFieldLabel>Cron line</MwFieldLabel>
+      <LabelledField label="Cron line">
         <Input name="cron" maxLength={100} value={cron} onValueChange={value => onChange({ ...draft, cron: value })} />
         <MwFieldDescription>
           Five fields: minute, hour, day of month, month, weekday. “0 9 * * 1-5” is 9 AM on weekdays.
         </MwFieldDescription>
-      </Field>
+      </LabelledField>
     )
   }
   return (
     <>
-      <Field>
-        <MwFieldLabel>Time</MwFieldLabel>
+      <LabelledField label="Time">
         <Input type="time" name="time" value={time} onValueChange={value => onChange({ ...draft, time: value })} />
-      </Field>
+      </LabelledField>
       {schedule === 'week' && (
-        <Field>
-          <MwFieldLabel>Day</MwFieldLabel>
+        <LabelledField label="Day">
           <OptionSelect
             label="Day"
             options={weekdayNames.map((name, index) => ({ value: String(index), label: name }))}
             value={String(weekday)}
             onChoose={value => onChange({ ...draft, weekday: Number(value) })}
           />
-        </Field>
+        </LabelledField>
       )}
     </>
   )

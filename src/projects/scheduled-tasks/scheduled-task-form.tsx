@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { OptionSelect } from '#design/choices/option-select.tsx'
-import { Field, MwFieldDescription, MwFieldLabel } from '#design/fields/field.tsx'
+import { Field, LabelledField, MwFieldDescription, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
@@ -100,8 +100,7 @@ export function ScheduledTaskForm({ placeId, task, onClose, onSaved }: Scheduled
         </DialogHeading>
         <MwDialogBody>
           {!task && <KindField draft={draft} onChange={change} />}
-          <Field>
-            <MwFieldLabel>Name</MwFieldLabel>
+          <LabelledField label="Name">
             <Input
               name="name"
               placeholder="Daily recap"
@@ -110,9 +109,8 @@ export function ScheduledTaskForm({ placeId, task, onClose, onSaved }: Scheduled
               onValueChange={write('name')}
             />
             {overtaken(changed.name)}
-          </Field>
-          <Field>
-            <MwFieldLabel>What to do</MwFieldLabel>
+          </LabelledField>
+          <LabelledField label="What to do">
             <Textarea
               name="what"
               rows={4}
@@ -122,7 +120,7 @@ export function ScheduledTaskForm({ placeId, task, onClose, onSaved }: Scheduled
               onValueChange={write('what')}
             />
             {overtaken(changed.what)}
-          </Field>
+          </LabelledField>
           {kind === 'schedule' && <RepeatFields draft={draft} onChange={next => change(whenOf(next))} />}
           {kind === 'github' && <GithubField draft={draft} onChange={change} />}
           {kind === 'webhook' && <TokenField draft={draft} taskId={task?.id} onChange={change} />}
@@ -148,21 +146,19 @@ function KindField({ draft: { kind, webhookToken }, onChange }: FieldProps) {
   const pick = (picked: TaskKind) =>
     onChange({ kind: picked, ...(picked === 'webhook' && !webhookToken && { webhookToken: newWebhookToken() }) })
   return (
-    <Field>
-      <MwFieldLabel>Trigger</MwFieldLabel>
+    <LabelledField label="Trigger">
       <OptionSelect
         label="Trigger"
         options={taskKinds.map(({ id, label }) => ({ value: id, label }))}
         value={kind}
         onChoose={pick}
       />
-    </Field>
+    </LabelledField>
   )
 }
 
 const GithubField = ({ draft, onChange }: FieldProps) => (
-  <Field>
-    <MwFieldLabel>GitHub event filter</MwFieldLabel>
+  <LabelledField label="GitHub event filter">
     <Input
       name="githubEvent"
       placeholder="pull_request.opened, release.published"
@@ -174,7 +170,7 @@ const GithubField = ({ draft, onChange }: FieldProps) => (
       Comma-separated events (<code>pull_request.opened</code>, <code>check_run.completed</code>,{' '}
       <code>release.published</code>, or <code>*</code>).
     </MwFieldDescription>
-  </Field>
+  </LabelledField>
 )
 
 function TokenField({ draft, taskId, onChange }: FieldProps & { readonly taskId: string | undefined }) {

@@ -1,7 +1,7 @@
 import { type SubmitEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { OptionSelect } from '#design/choices/option-select.tsx'
-import { Field, MwFieldLabel } from '#design/fields/field.tsx'
+import { LabelledField } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { MwDialogBody, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
@@ -40,8 +40,7 @@ export function NewServerCardDialog({ projects, initialProjectId, onNewCard, onC
         <MwDialogTitle>New card</MwDialogTitle>
       </MwDialogHeader>
       <MwDialogBody>
-        <Field disabled={isBusy}>
-          <MwFieldLabel>Title</MwFieldLabel>
+        <LabelledField label="Title" disabled={isBusy}>
           <Input
             name="title"
             autoFocus
@@ -50,16 +49,15 @@ export function NewServerCardDialog({ projects, initialProjectId, onNewCard, onC
             value={text.shown}
             onValueChange={text.write}
           />
-        </Field>
-        <Field disabled={isBusy}>
-          <MwFieldLabel>Project</MwFieldLabel>
+        </LabelledField>
+        <LabelledField label="Project" disabled={isBusy}>
           <OptionSelect
             label="Project"
             options={projects.map(({ id, name }) => ({ value: id, label: name }))}
             value={project?.id ?? null}
             onChoose={setProjectId}
           />
-        </Field>
+        </LabelledField>
         <FailureCallout>{error}</FailureCallout>
       </MwDialogBody>
       <MwDialogFooter>

@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
 import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
 import { Button } from '#design/button/button.tsx'
-import { Field, MwFieldLabel } from '#design/fields/field.tsx'
+import { LabelledField } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Meta, Text } from '#design/type/text.tsx'
@@ -31,14 +31,12 @@ export function AuditExportForm({ onExport, exporting }: AuditExportProps) {
         <Meta>A CSV file of the rows shown, for these days (UTC). The export goes in the log.</Meta>
       </MwStack>
       <MwRow gap={3} align="end">
-        <Field className={day}>
-          <MwFieldLabel>From</MwFieldLabel>
+        <LabelledField label="From" className={day}>
           <Input type="date" value={from} max={to} onValueChange={day => setDays([day, to])} />
-        </Field>
-        <Field className={day}>
-          <MwFieldLabel>To</MwFieldLabel>
+        </LabelledField>
+        <LabelledField label="To" className={day}>
           <Input type="date" value={to} min={from} onValueChange={day => setDays([from, day])} />
-        </Field>
+        </LabelledField>
         <Button
           variant="outline"
           size="small"

@@ -1,11 +1,11 @@
 import * as stylex from '@stylexjs/stylex'
 import { LinkButton } from '#design/button/link-button.tsx'
+import { LabelledField } from '#design/fields/field.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { DialogHeading, MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { DialogRoot, DialogTrigger } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { Button } from '#design/button/button.tsx'
 import { OptionSelect } from '#design/choices/option-select.tsx'
-import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
@@ -91,8 +91,7 @@ function AccountChoice({ account, connection }: AccountProps & { readonly connec
   if (accounts.length === 0) return null
   return (
     <>
-      <Field disabled={busy}>
-        <MwFieldLabel>Account to inspect</MwFieldLabel>
+      <LabelledField label="Account to inspect" disabled={busy}>
         <OptionSelect
           placeholder="Choose an account"
           options={accounts.map(({ id, name }) => ({ value: id, label: name }))}
@@ -100,7 +99,7 @@ function AccountChoice({ account, connection }: AccountProps & { readonly connec
           disabled={busy}
           onChoose={chooseAccount}
         />
-      </Field>
+      </LabelledField>
       <MwRow gap={2}>
         {more && (
           <Button variant="outline" size="small" disabled={busy} onClick={() => void loadMore()}>

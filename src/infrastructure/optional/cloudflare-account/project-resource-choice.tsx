@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { Checkbox, MwCheckboxIndicator } from '#design/choices/checkbox.tsx'
-import { Field, MwFieldLabel } from '#design/fields/field.tsx'
+import { LabelledField } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { colorTokens, cornerTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
@@ -21,10 +21,9 @@ export function ProjectResourceChoice({ account }: ChoiceProps) {
   const isChosen = new Set(chosen)
   return (
     <>
-      <Field>
-        <MwFieldLabel>Find a project resource</MwFieldLabel>
+      <LabelledField label="Find a project resource">
         <Input value={search} onValueChange={setSearch} />
-      </Field>
+      </LabelledField>
       <MwRow gap={1}>
         <Text variant="metadata">{chosen.length} selected · </Text>
         <Button variant="ghost" size="small" disabled={busy} onClick={clearChosen}>

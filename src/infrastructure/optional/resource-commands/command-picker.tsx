@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { OptionSelect } from '#design/choices/option-select.tsx'
-import { Field, MwFieldLabel } from '#design/fields/field.tsx'
+import { LabelledField } from '#design/fields/field.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { CommandCatalog, ResourceCommand } from '../../views/runtime/resource-commands.ts'
 import { hasAvailabilityNotice } from './command-notices.tsx'
@@ -26,8 +26,7 @@ export function CommandPicker({ catalog, selected, applied, onSelect }: PickerPr
     )
   }
   return (
-    <Field {...stylex.props(styles.field)}>
-      <MwFieldLabel>Resource command</MwFieldLabel>
+    <LabelledField label="Resource command" {...stylex.props(styles.field)}>
       <OptionSelect
         placeholder="Choose a command"
         options={operations.map(command => ({
@@ -37,7 +36,7 @@ export function CommandPicker({ catalog, selected, applied, onSelect }: PickerPr
         value={selected ?? null}
         onChoose={onSelect}
       />
-    </Field>
+    </LabelledField>
   )
 }
 

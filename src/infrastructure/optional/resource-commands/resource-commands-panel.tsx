@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
-import { Field, MwFieldLabel } from '#design/fields/field.tsx'
+import { LabelledField } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
@@ -54,10 +54,9 @@ function CommandSearch({ loading, onSearch }: SearchProps) {
         void onSearch(query)
       }}
     >
-      <Field {...stylex.props(styles.searchField)}>
-        <MwFieldLabel>Find resource commands</MwFieldLabel>
+      <LabelledField label="Find resource commands" {...stylex.props(styles.searchField)}>
         <Input value={query} maxLength={MAX_QUERY} onValueChange={setQuery} />
-      </Field>
+      </LabelledField>
       <Button type="submit" variant="outline" disabled={loading}>
         Search commands
       </Button>

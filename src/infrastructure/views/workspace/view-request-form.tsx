@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { Button } from '#design/button/button.tsx'
 import { Checkbox, MwCheckboxIndicator } from '#design/choices/checkbox.tsx'
-import { Field, MwFieldDescription, MwFieldLabel, MwFieldset, MwFieldsetLegend } from '#design/fields/field.tsx'
+import { LabelledField, MwFieldDescription, MwFieldset, MwFieldsetLegend } from '#design/fields/field.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
@@ -47,8 +47,7 @@ export function ViewRequestForm({ draft, resources, onChange, onGenerate }: Requ
           })}
         </div>
       </MwFieldset>
-      <Field disabled={busy}>
-        <MwFieldLabel>What do you want to see?</MwFieldLabel>
+      <LabelledField label="What do you want to see?" disabled={busy}>
         <Textarea
           rows={3}
           maxLength={MAX_INSTRUCTIONS}
@@ -59,7 +58,7 @@ export function ViewRequestForm({ draft, resources, onChange, onGenerate }: Requ
         <MwFieldDescription>
           Choose up to four resources. Leave the request blank for a useful starting view.
         </MwFieldDescription>
-      </Field>
+      </LabelledField>
       {generated && (
         <Text as="p" muted>
           Your earlier preview is kept while you change the request.

@@ -1,6 +1,6 @@
 import { type SubmitEvent, useState } from 'react'
 import { LinkButton } from '#design/button/link-button.tsx'
-import { Field, MwFieldLabel } from '#design/fields/field.tsx'
+import { LabelledField } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Item, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
@@ -102,8 +102,7 @@ export function ServerDialog(props: ServerDialogProps) {
           </MwTabsList>
         </Tabs>
         {tab === 'create' ? (
-          <Field>
-            <MwFieldLabel>Server name</MwFieldLabel>
+          <LabelledField label="Server name">
             <Input
               ref={selectAll}
               placeholder="Weekend Hackers"
@@ -112,7 +111,7 @@ export function ServerDialog(props: ServerDialogProps) {
               value={name}
               onValueChange={setName}
             />
-          </Field>
+          </LabelledField>
         ) : (
           <MwStack align="start">
             <InviteCodeInput

@@ -3,7 +3,7 @@ import { Button } from '#design/button/button.tsx'
 import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
 import { OptionSelect } from '#design/choices/option-select.tsx'
 import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
-import { Field, MwFieldLabel } from '#design/fields/field.tsx'
+import { LabelledField } from '#design/fields/field.tsx'
 import { MwGrid } from '#design/layout/stacks.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
@@ -58,8 +58,7 @@ export function InviteDialog(props: InviteDialogProps) {
           : 'Anyone with the link can join until it ends. It shows them the server and how to get harborloom.'}
       </DialogHeading>
       {servers.length > 1 && onServerChange && (
-        <Field>
-          <MwFieldLabel>Server</MwFieldLabel>
+        <LabelledField label="Server">
           <OptionSelect
             label="Server"
             options={servers.map(({ id, name }) => ({ value: id, label: name }))}
@@ -67,7 +66,7 @@ export function InviteDialog(props: InviteDialogProps) {
             disabled={isBusy}
             onChoose={onServerChange}
           />
-        </Field>
+        </LabelledField>
       )}
       {isLinkShown && <InviteLinkRow label="Invite link" value={link} onCopy={onCopy} />}
       {onSettings && <InviteSettings settings={settings} disabled={isBusy} onChange={onSettings} />}

@@ -1,8 +1,8 @@
 import * as stylex from '@stylexjs/stylex'
 import { use, useMemo, useState } from 'react'
+import { LabelledField } from '#design/fields/field.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { Button } from '#design/button/button.tsx'
-import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Callout, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
@@ -74,10 +74,9 @@ function SelectedGraph({ host, selector, label, onSelect, onOpen }: SelectedProp
   return (
     <section aria-label={label} {...stylex.props(styles.section)}>
       <div {...stylex.props(styles.controls)}>
-        <Field className={filter}>
-          <MwFieldLabel>{`Filter ${label}`}</MwFieldLabel>
+        <LabelledField label={`Filter ${label}`} className={filter}>
           <Input value={search} maxLength={200} onValueChange={setSearch} />
-        </Field>
+        </LabelledField>
         <Button variant="outline" disabled={search === ''} onClick={() => setSearch('')}>
           Clear filter
         </Button>
