@@ -33,16 +33,20 @@ export function keepPressesAimed(): () => void {
   let lookedAt = -Infinity
   let wheeledAt = -Infinity
   let pressedAt = -Infinity
+  /** Since the last look. */
+  let hasPressed = false
   let isHeld = false
   let timer: ReturnType<typeof setTimeout> | undefined
 
   const seen = () => aimAt(rest ? document.elementFromPoint(rest.x, rest.y) : null)
   const look = () => {
     const next = seen()
-    if (next.control !== aim.control || next.meaning !== aim.meaning) {
-      turnedAt = lookedAt - wheeledAt < GLIDE_MS ? -Infinity : lookedAt
+    // What a press does at once is expected: its control may have another word now, or the next one stand in its place.
+    if (next.control !== aim.control || (next.meaning !== aim.meaning && !hasPressed)) {
+      turnedAt = hasPressed ? pressedAt : lookedAt - wheeledAt < GLIDE_MS ? -Infinity : lookedAt
     }
     aim = next
+    hasPressed = false
     clearTimeout(timer)
     timer = undefined
     // What slides arrives later than the change that moves it.
@@ -62,17 +66,12 @@ export function keepPressesAimed(): () => void {
     aim = seen()
     turnedAt = -Infinity
   }
-  /** What a press does at once is expected: its control may have another word now, or the next one stand in its place. */
-  const followPress = () => {
-    const next = seen()
-    if (next.control !== aim.control) turnedAt = pressedAt
-    aim = next
-  }
   const onPress = (event: MouseEvent) => {
     const { type, timeStamp, target } = event
     // Keys and scripts click without a count.
     if (!event.isTrusted || event.button !== 0 || (type === 'click' && event.detail === 0)) return
-    if (timer) look()
+    const isStep = type === 'pointerdown' || type === 'click'
+    if (isStep && timer) look()
     if (type === 'pointerdown') {
       onMove(event)
       pressedAt = timeStamp
@@ -83,7 +82,11 @@ export function keepPressesAimed(): () => void {
     if (isHeld) {
       event.preventDefault()
       event.stopImmediatePropagation()
-    } else if (type === 'pointerdown' || type === 'click') setTimeout(followPress)
+    } else if (isStep) {
+      hasPressed = true
+      clearTimeout(timer)
+      timer = setTimeout(look)
+    }
   }
 
   const changes = new MutationObserver(onChange)
@@ -102,8 +105,6 @@ export function keepPressesAimed(): () => void {
 function aimAt(target: EventTarget | null) {
   const control = target instanceof Element ? target.closest(CONTROLS) : null
   if (!control || control.matches(FIELDS)) return { control: null, meaning: '' }
-  // What folds or is switched says how it is now, maybe only some time after one's own press.
-  if (control.matches('[aria-expanded], [aria-pressed]')) return { control, meaning: '' }
   // A link means where it leads, and what is counted on a control isn't its meaning.
   return { control, meaning: control.getAttribute('href') ?? visibleText(control).replaceAll(/\d+/g, '') }
 }
