@@ -99,11 +99,11 @@ function useCardsProjects({ serverId, viewerId, canManageServer }: ServerCardsPr
 function useCardActions() {
   const { commands } = useRecords(cardRecords)
   const direct = { direct: true }
-  const moveTo = ({ projectId, id }: Card, state: Card['state']) =>
-    settleCommand(commands[cardMoveCommands[state]]({ projectId, id }, direct))
+  const moveTo = ({ projectId, id }: Card, state: Card['state'], replaces?: Card) =>
+    settleCommand(commands[cardMoveCommands[state]]({ projectId, id }, { ...direct, replaces }))
   return {
     move: async (_: CardsProject, card: Card, to: Card['state']): Promise<void> => {
-      await withFailureMessage(moveTo(card, to), 'Couldn’t move the card.')
+      await withFailureMessage(moveTo(card, to, card), 'Couldn’t move the card.')
       const undo = () => void toastFailure(moveTo(card, card.state), 'Couldn’t undo.')
       defaultToaster.success(`Moved to ${cardStateLabels[to]}`, { action: { label: 'Undo', onAction: undo } })
     },
