@@ -1,28 +1,43 @@
 import type { Root } from 'mdast'
 import { fromMarkdown, type Options } from 'mdast-util-from-markdown'
-import type { Construct, Extension, ParseContext, TokenizeContext } from 'micromark-util-types'
+import type { Construct, Extension } from 'micromark-util-types'
 
 /** Twice what an ordinary message of 20,000 characters takes on a busy computer. */
 const MAX_READING_MS = 400
+/** Of all texts that come together. Then only what is read at once gets its looks, until it is drawn again. */
+const MAX_TOGETHER_MS = 1000
+const MIN_READING_MS = 20
+/** Within so long a page has answered somebody, and more may be read. */
+const BREATH_MS = 100
 /** Of one paragraph: its marks are compared with each other. */
 const MAX_EVENTS = 6000
 const MAX_KNOWN = 100
 
 class TakesTooLong extends Error {}
 
-const starts = new WeakMap<ParseContext, number>()
+/** When the text under way has taken too long. */
+let readUntil = 0
+let together = { ms: 0, until: 0 }
 /** Newest first. What begins like one of them, such as a text that is still being written, is as slow. */
 let slowTexts: readonly string[] = []
 
 /** Reads what others wrote. A text that would hold up the window is one plain paragraph. */
 export function readMarkdown(text: string, { extensions, mdastExtensions }: Options = {}): Root {
-  if (!slowTexts.some(slow => text.startsWith(slow)))
+  if (!slowTexts.some(slow => text.startsWith(slow))) {
+    const start = performance.now()
+    const before = start - together.until < BREATH_MS ? together.ms : 0
+    const limit = Math.min(MAX_READING_MS, Math.max(MIN_READING_MS, MAX_TOGETHER_MS - before))
+    readUntil = start + limit
     try {
       return fromMarkdown(text, { extensions: [...(extensions ?? []), timely], mdastExtensions })
     } catch (error) {
       if (!(error instanceof TakesTooLong)) throw error
-      slowTexts = [text, ...slowTexts.slice(0, MAX_KNOWN - 1)]
+      if (limit === MAX_READING_MS) slowTexts = [text, ...slowTexts.slice(0, MAX_KNOWN - 1)]
+    } finally {
+      const until = performance.now()
+      together = { ms: before + until - start, until }
     }
+  }
   return { type: 'root', children: [{ type: 'paragraph', children: [{ type: 'text', value: text }] }] }
 }
 
@@ -41,12 +56,12 @@ export function remarkInTime(this: Renderer) {
 /** Looks at the clock between a parser's steps. */
 const clock = (maxEvents = Infinity): Construct => ({
   tokenize(_effects, _ok, nok) {
-    checkTime(this)
+    checkTime()
     if (this.events.length > maxEvents) throw new TakesTooLong()
     return nok
   },
-  resolveAll(events, context) {
-    checkTime(context)
+  resolveAll(events) {
+    checkTime()
     return events
   },
 })
@@ -58,8 +73,6 @@ const timely: Extension = {
   insideSpan: { null: [inText] },
 }
 
-function checkTime({ parser }: TokenizeContext) {
-  const start = starts.get(parser)
-  if (start === undefined) starts.set(parser, performance.now())
-  else if (performance.now() - start > MAX_READING_MS) throw new TakesTooLong()
+function checkTime() {
+  if (performance.now() > readUntil) throw new TakesTooLong()
 }
