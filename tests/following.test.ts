@@ -18,7 +18,8 @@ test('Jonas sees what Mara does, until he stops, and then what was his', async (
   await jonas.keyboard.press('Control+K')
   await jonas.getByRole('dialog').getByRole('combobox').fill('Follow someone')
   await jonas.getByRole('option', { name: 'Follow someone' }).click()
-  await jonas.getByRole('option', { name: 'Mara' }).click()
+  await jonas.getByRole('option', { name: 'Mara' }).waitFor()
+  await jonas.keyboard.press('Enter') // a press of the pointer that rests there would be too quick
   await jonas.getByText('Following Mara').waitFor()
   await mara.getByText('Followed by Jonas').waitFor()
 
