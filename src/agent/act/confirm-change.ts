@@ -4,6 +4,7 @@ import { connectedParts, type ShownComponent } from '../components/shown-compone
 import { surroundingsOf } from '../components/surroundings.ts'
 import { AgentError } from '../finding/agent-error.ts'
 import { approve, touchedElements, type Verb } from './approve.ts'
+import { leaveField, waitForPause } from './beside-person.ts'
 import { checkDisabled } from './check-choice.ts'
 import { kindOf, type PlannedAction, type StepRun } from './step-run.ts'
 
@@ -26,6 +27,10 @@ export async function confirmChange(
     planned = await plan()
   }
   const { component } = planned
+  if (!run.isWanted) {
+    await waitForPause(run.page) // they may have begun to write since
+    leaveField(component, planned.action)
+  }
   const isGone = agentRegistry.get(ref) !== component.entry
   if (isGone || touchedElements(run, planned, button).some(element => surroundingsOf(element).isOffLimits)) {
     throw new AgentError(`${ref} isn't available to agents now.`)
