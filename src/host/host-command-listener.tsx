@@ -55,6 +55,7 @@ function run(command: HostCommand, navigateTo: NavigateTo): void {
     case 'push-to-mute':
       return getVoice()?.hold(command.type, command.down)
     case 'key':
+      stepOutside()
       return void press(command)
     case 'undo':
     case 'redo': {

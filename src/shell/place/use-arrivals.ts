@@ -1,5 +1,6 @@
 import { useRouter } from '@tanstack/react-router'
 import { arriveAt, endArrival, reachFirstPlace } from '#src/host/arrival.ts'
+import { stepOutside } from '#src/lib/steps.ts'
 import { useMountEffect } from '#src/lib/use-effects.ts'
 import { routeIdsOf } from '#src/navigation/navigation.ts'
 import { isServerPage } from '#src/navigation/place-ref.ts'
@@ -20,7 +21,11 @@ export function useArrivals(): void {
       else if (!room && before.room) endArrival(before.room)
     }
     follow()
-    return history.subscribe(follow)
+    return history.subscribe(({ action }) => {
+      // "Back" in the menu bar or of a browser is no press on the page.
+      if (action.type !== 'PUSH' && action.type !== 'REPLACE') stepOutside()
+      follow()
+    })
   })
 }
 
