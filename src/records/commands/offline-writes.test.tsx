@@ -61,10 +61,10 @@ test('a refusal reaches the window that waits, with its code', async () => {
   expect(other.titles()).toEqual(['Card a', 'Card b'])
 })
 
-test('nothing is sent where somebody else has changed the same since', async () => {
+test.each([{ title: 'Card a' }, null])('nothing is sent over what somebody else has written since', async replaces => {
   const backend = fakeBackend({ 'card.get': () => cardOf('a', 2, { title: 'Theirs' }) })
   const { commands, titles } = await openWindow(backend)
-  const { result } = commands.rename({ id: 'a', title: 'Mine' }, { replaces: { title: 'Card a' } })
+  const { result } = commands.rename({ id: 'a', title: 'Mine' }, { replaces })
   expect(await result).toMatchObject({ ok: false, error: { code: 'OVERTAKEN' } })
   expect([titles(), renames(backend)]).toEqual([['Theirs', 'Card b'], 0])
 })

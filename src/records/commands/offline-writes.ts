@@ -245,7 +245,7 @@ const commandOf = (module: string, { mutationFnName, metadata, idempotencyKey, c
   return {
     name: mutationFnName.slice(module.length + 1),
     input,
-    replaces: isRecord(replaces) ? replaces : undefined,
+    replaces: isRecord(replaces) || replaces === null ? replaces : undefined,
     requestId: idempotencyKey,
     startedAt: Date.parse(createdAt),
   }
