@@ -59,7 +59,7 @@ async function loadSprite(playing: AudioContext): Promise<AudioBuffer | undefine
     return await playing.decodeAudioData(await response.arrayBuffer())
   } catch (error) {
     console.warn('[voice] no sounds', error)
-    return undefined
+    return (sprite = undefined) // the next one tries again
   }
 }
 
