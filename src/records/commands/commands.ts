@@ -1,6 +1,7 @@
 import { consequenceOf, type Contract } from '#core/contract.ts'
 import { fieldsOf, isRecord } from '#core/json-schema.ts'
 import { randomId } from '#core/random-id.ts'
+import { stableJson } from '#core/stable-json.ts'
 import type { CommandBinding } from '#core/records-spec.ts'
 import { letMakeAnew, nameCall } from '#frontend/live/request-name.ts'
 import { onceAgreed } from '#src/lib/asked-first.ts'
@@ -82,22 +83,30 @@ export function createCommands(
     const renew = replaces === undefined ? undefined : async () => named(await currentInput(command, replaces))
     const answer = await checkedCall(client, contract, name, named(input), { maxMs, renew })
     signal.throwIfAborted()
+    if (renew) left.set(stableJson(readInput(input)), answer)
     takeAnswer(name, answer)
     requestNews.tell(requestId, 'done')
     return answer
   }
 
+  const reader = contract.commands.get ? 'get' : 'read'
+  /** What the record is read by. */
+  const readInput = (input: unknown) => {
+    const fields = fieldsOf(contract.json.commands[reader]?.input)
+    return Object.fromEntries(Object.entries(isRecord(input) ? input : {}).filter(([field]) => fields?.has(field)))
+  }
+  /** Records as this page has left them: a view hears of that late. */
+  const left = new Map<string, unknown>()
+
   /** Compares with what stands there by now: on a bad line the page hears of it late. */
   const currentInput = async ({ name, input }: Command, replaces: object | null) => {
-    const reader = contract.commands.get ? 'get' : 'read'
-    const fields = fieldsOf(contract.json.commands[reader]?.input)
-    const ids = Object.entries(isRecord(input) ? input : {}).filter(([field]) => fields?.has(field))
-    const now = await checkedCall(client, contract, reader, Object.fromEntries(ids)).catch((error: unknown) => {
+    const ids = readInput(input)
+    const now = await checkedCall(client, contract, reader, ids).catch((error: unknown) => {
       if (replaces === null && errorCode(error) === 'NOT_FOUND') return undefined
       throw error
     })
     try {
-      return inputFor(contract, name, input, replaces, now)
+      return inputFor(contract, name, input, replaces, now, left.get(stableJson(ids)))
     } catch (error) {
       takeAnswer(name, now)
       throw error
@@ -145,6 +154,7 @@ export function createCommands(
 
   /** Ends what began before the given time, or all: it belongs to a person who has signed out. */
   const clear = (time = Infinity) => {
+    left.clear()
     cancel(new SessionEndedError(), time)
     writes?.clear(time)
   }

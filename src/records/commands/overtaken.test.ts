@@ -44,6 +44,12 @@ test('of tags both changes stay', () => {
   expect(joined).toEqual({ ...onCard, tags: ['theirs', 'old', 'mine'] })
 })
 
+test.each(['Next', 'Old'])('a record that hasn’t heard of the own change is no colleague’s: %s', title => {
+  const input = { ...onCard, title }
+  const now = { ...onCard, title: 'Mine' }
+  expect(inputFor(card, 'update', input, { ...onCard, title: 'Old' }, now, now)).toEqual(input)
+})
+
 test('what a stored command clears is compared, too', () => {
   const [ana, ben] = ['ana', 'ben'].map(id => ({ kind: 'person', id }))
   const was = replacedBy(card, 'setOwner', { ...onCard, owner: undefined }, { owner: ana, title: 'A title' })

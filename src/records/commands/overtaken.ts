@@ -11,13 +11,12 @@ function setBy({ commands, states }: Contract, command: string, input: unknown):
 
 /** Of a record only what the command replaces: it still names what the command clears, which a stored input doesn't. */
 export const replacedBy = (contract: Contract, command: string, input: unknown, record: object) =>
-  Object.fromEntries(
-    Object.keys(setBy(contract, command, input)).map(field => [field, isRecord(record) ? record[field] : undefined]),
-  )
+  Object.fromEntries(Object.keys(setBy(contract, command, input)).map(field => [field, valueOf(field, record)]))
 
 /**
  * What a command still sets, when the record that it replaces says `now` something else. What it didn't change stays as
- * others have it, and of lists of words both changes; else it fails where somebody has changed the same.
+ * others have it, and of lists of words both changes; else it fails where somebody has changed the same. `left` is the
+ * record as this page itself has left it, which the replaced one may not have heard of.
  */
 export function inputFor(
   contract: Contract,
@@ -25,14 +24,18 @@ export function inputFor(
   input: unknown,
   replaces: object | null,
   now: unknown,
+  left?: unknown,
 ): unknown {
   const set = setBy(contract, command, input)
-  const joined = Object.keys({ ...replaces, ...set }).flatMap(field => {
-    const [before, mine, theirs] = [replaces, set, now].map(record => (isRecord(record) ? record[field] : undefined))
-    const [isOld, isMine] = [before, mine].map(value => sameJson(value ?? '', theirs ?? ''))
+  const fields = Object.keys({ ...replaces, ...set }).filter(field => !isSame(field, set, now))
+  // Who seems to change nothing takes back what they have just saved.
+  const takesBack = fields.every(field => isSame(field, set, replaces))
+  const joined = fields.flatMap(field => {
+    const [before, mine, theirs] = [replaces, set, now].map(record => valueOf(field, record))
     // Where something stands in a list says nothing.
-    if (isOld || isMine || typeof mine === 'number') return []
-    if (sameJson(mine, before)) return [[field, theirs]]
+    if (isSame(field, replaces, now) || typeof mine === 'number') return []
+    if (!takesBack && isSame(field, set, replaces)) return [[field, theirs]]
+    if (left !== undefined && isSame(field, left, now)) return []
     if (isWords(before) && isWords(theirs) && isWords(mine)) return [[field, joinWords(before, theirs, mine)]]
     throw Object.assign(new Error('Somebody else has changed it since.'), { code: 'OVERTAKEN' })
   })
@@ -40,6 +43,10 @@ export function inputFor(
   const given = isRecord(input) ? input : {}
   return isRecord(given.patch) ? { ...given, patch: { ...given.patch, ...change } } : { ...given, ...change }
 }
+
+const valueOf = (field: string, record: unknown) => (isRecord(record) ? record[field] : undefined)
+const isSame = (field: string, one: unknown, other: unknown) =>
+  sameJson(valueOf(field, one) ?? '', valueOf(field, other) ?? '')
 
 function joinWords(before: readonly string[], theirs: readonly string[], mine: readonly string[]) {
   const kept = theirs.filter(word => mine.includes(word) || !before.includes(word))
