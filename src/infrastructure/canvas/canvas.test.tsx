@@ -138,7 +138,7 @@ test('the pointer meets what it aims at, however close other things lie', async 
 
   // Both connections end at that dot now. Only the selected one is moved.
   const end = document.querySelector('[data-id="web-api"] .react-flow__edgeupdater-target') as Element
-  await userEvent.dragAndDrop(end, dot('Connect to mail'))
+  await userEvent.dragAndDrop(end, box('mail'))
   expect(edits).toHaveBeenLastCalledWith({ type: 'reconnect', id: 'web-api', from: 'web', to: 'mail' })
   // Its own label isn't hidden by it.
   await userEvent.click(dot('Connection from web to mail'))

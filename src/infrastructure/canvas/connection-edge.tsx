@@ -66,7 +66,7 @@ export function ConnectionEdge(props: EdgeProps<FlowConnection>) {
         // A press hits the gaps too.
         className={data?.dashed ? dashedLine : undefined}
       />
-      {data && <ConnectionEdgeLabel id={id} from={source} to={target} data={data} points={points} />}
+      {data && <ConnectionEdgeLabel {...{ id, data, points, selected }} from={source} to={target} />}
     </g>
   )
 }
@@ -93,9 +93,10 @@ type LabelProps = {
   readonly to: string
   readonly data: ConnectionData
   readonly points: Polyline
+  readonly selected?: boolean
 }
 
-function ConnectionEdgeLabel({ id, from, to, data, points }: LabelProps) {
+function ConnectionEdgeLabel({ id, from, to, data, points, selected }: LabelProps) {
   const { text, name, hint, fraction } = data
   const { labels, trace, act, labelLayer } = useCanvasParts()
   const label = useRef<HTMLDivElement>(null)
@@ -134,7 +135,10 @@ function ConnectionEdgeLabel({ id, from, to, data, points }: LabelProps) {
             data-connection={id}
             {...traceAttributes(from, to)}
             className={`infra-edge-label nodrag nopan ${labelBox}`}
-            style={{ transform: `translate(-50%, -50%) translate(${x}px, ${y}px)` }}
+            style={{
+              transform: `translate(-50%, -50%) translate(${x}px, ${y}px)`,
+              zIndex: selected ? 1 : undefined,
+            }}
             // Else a press would also be one on the line, which holds the label in React's tree.
             onClick={event => event.stopPropagation()}
           >

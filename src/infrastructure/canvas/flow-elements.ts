@@ -46,17 +46,13 @@ export function flowElements() {
         const marks = [selected === id, !readOnly, pendingFrom === id, destinations.has(id)] as const
         return [flowNode, node, titles.get(id), source, target, ...marks]
       }),
-      edges: keptEdges(selectedLast(edges, selectedEdge), edge => {
+      edges: keptEdges(edges, edge => {
         const { id, from, to } = edge
         return [flowEdge, edge, names.get(from), names.get(to), fractions.get(id) ?? 0.5, selectedEdge === id, readOnly]
       }),
     }
   }
 }
-
-/** Later lines lie above others, so the ends of the selected one can be dragged where several share a dot. */
-const selectedLast = (edges: readonly DesignEdge[], selected: string | null): readonly DesignEdge[] =>
-  edges.toSorted((one, other) => Number(one.id === selected) - Number(other.id === selected))
 
 function flowNode(
   node: DesignNode,
@@ -101,6 +97,8 @@ function flowEdge(
     target: to,
     className: kind === 'configured' ? 'infra-edge-configured' : 'infra-edge-planned',
     selected,
+    // Above the boxes' dots, so that its ends can be dragged.
+    zIndex: selected ? 1 : 0,
     reconnectable: kind === 'planned' && !readOnly,
     markerEnd: arrowhead,
     ariaLabel: name,

@@ -1,6 +1,6 @@
 import './canvas.css'
 import * as stylex from '@stylexjs/stylex'
-import { Background, ReactFlow, useReactFlow } from '@xyflow/react'
+import { Background, ReactFlow, useReactFlow, useStore } from '@xyflow/react'
 import { type ComponentProps, type ReactNode, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { colorTokens } from '#design/tokens/tokens.stylex.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
@@ -39,6 +39,9 @@ type FlowSurfaceProps = {
   readonly onTakeOver: () => void
 }
 
+/** On a smaller canvas nearly everything lies so close to an edge that it would move away from a line that is drawn there. */
+const SMALL = 400
+
 type Dragged = Point & { readonly id: string }
 type Events = ComponentProps<typeof ReactFlow<FlowResource, FlowConnection>>
 
@@ -49,6 +52,7 @@ export function FlowSurface(props: FlowSurfaceProps) {
   const { graph, titles, selected, selectedEdge, readOnly, pendingFrom, destinations, act, renderIcon } = props
   const { dispatch, onConnectToNew, onPointerConnection, onTakeOver } = props
   const { screenToFlowPosition } = useReactFlow()
+  const isSmall = useStore(({ width, height }) => Math.min(width, height) < SMALL)
   const surface = useRef<HTMLDivElement>(null)
   /** The connection whose end is being dragged. */
   const reconnecting = useRef<string>(undefined)
@@ -105,10 +109,9 @@ export function FlowSurface(props: FlowSurfaceProps) {
     },
     onConnectEnd(event, { isValid, toNode, fromHandle }) {
       const isNew = !readOnly && !isValid && !toNode && fromHandle?.type === 'source' && !reconnecting.current
-      const pointer = 'changedTouches' in event ? event.changedTouches[0] : event
-      if (!isNew || !pointer || !onConnectToNew) return
-      const { clientX: x, clientY: y } = pointer
-      if (!document.elementFromPoint(x, y)?.matches('.react-flow__pane')) return
+      if (!isNew || !onConnectToNew) return
+      const { x, y, element } = droppedAt(event)
+      if (!element?.matches('.react-flow__pane')) return
       onPointerConnection()
       const place = screenToFlowPosition({ x, y })
       onConnectToNew(fromHandle.nodeId, { x: clampCoordinate(place.x), y: clampCoordinate(place.y) })
@@ -117,7 +120,13 @@ export function FlowSurface(props: FlowSurfaceProps) {
     onReconnect({ id }, { source, target }) {
       if (fits(source, target)) dispatch({ type: 'reconnect', id, from: source, to: target })
     },
-    onReconnectEnd: () => (reconnecting.current = undefined),
+    onReconnectEnd(event, { id, source, target }, fixedEnd, { isValid }) {
+      // The dots are small where all boxes are to be seen, so any place on a box will do.
+      const box = droppedAt(event).element?.closest('.react-flow__node')?.getAttribute('data-id')
+      const [from, to] = fixedEnd === 'source' ? [source, box] : [box, target]
+      if (!isValid && from && to && fits(from, to)) dispatch({ type: 'reconnect', id, from, to })
+      reconnecting.current = undefined
+    },
     onEdgeClick: (_, { id }) => act.inspectConnection(id, false),
     onPaneClick: props.onPressEmpty,
     onMoveStart: event => event && onTakeOver(),
@@ -134,12 +143,18 @@ export function FlowSurface(props: FlowSurfaceProps) {
         nodesDraggable={!readOnly}
         nodesConnectable={!readOnly}
         edgesReconnectable={!readOnly}
+        autoPanOnConnect={!isSmall}
         {...stylex.props(styles.flow)}
       >
         <Background gap={24} size={1} color="var(--mw-semantic-color-border-default)" />
       </ReactFlow>
     </CanvasContext>
   )
+}
+
+function droppedAt(event: MouseEvent | TouchEvent) {
+  const { clientX: x = 0, clientY: y = 0 } = 'changedTouches' in event ? (event.changedTouches[0] ?? {}) : event
+  return { x, y, element: document.elementFromPoint(x, y) }
 }
 
 function withDragged(graph: DesignGraph, dragged: Dragged | undefined): DesignGraph {
