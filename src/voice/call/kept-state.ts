@@ -1,4 +1,5 @@
 import { currentProfileId } from '#src/backend/backend.ts'
+import { onSessionEnd } from '#src/lib/session-scope.ts'
 import { readStored, store } from '#src/lib/stored-text.ts'
 import type { CallState } from './call-state.ts'
 
@@ -25,13 +26,17 @@ export function keepState(before: CallState, now: CallState): void {
   for (const silence of SILENCES) {
     if (now[silence] !== before[silence]) store(keyOf(silence), now[silence] ? ON : '')
   }
-  if (now.meeting === before.meeting) return
+  if (now.meeting !== before.meeting || now.failed !== before.failed) keepCall(now.meeting ? now.target : null)
+}
+
+function keepCall(target: CallState['target']): void {
   try {
-    sessionStorage.setItem(CALL, JSON.stringify(now.meeting ? now.target : null))
+    sessionStorage.setItem(CALL, JSON.stringify(target))
   } catch {
     // nobody is told then
   }
 }
+onSessionEnd(() => keepCall(null))
 
 function lostCall(): CallState['target'] {
   try {

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { tryAgain } from '#live/try-again.ts'
+import { endSession } from '#src/lib/session-scope.ts'
 import { fakeDevices, fakeSfuClient } from '../testing/fake-sfu-client.ts'
 import { fakeVoice } from '../testing/fake-voice.ts'
 import { fakeVoiceBackend } from '../testing/fake-voice-backend.ts'
@@ -190,6 +191,8 @@ test('who muted themselves is muted, and told that they are out, when the page i
   expect(voice()).toMatchObject({ selfMuted: true, failed: { target: channel('a') } })
   await voice().join(channel('a'))
   expect([isOn(), voice().failed]).toEqual([false, null])
+  endSession()
+  expect(startVoice().voice().failed).toBeNull() // it was somebody else's call
 })
 
 test('the server’s mute holds until it is lifted', async () => {
