@@ -4,7 +4,7 @@ import { MwButtonSpinner, restingIcon } from '#design/button/button-spinner.tsx'
 import { LinkButton } from '#design/button/link-button.tsx'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
-import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
+import { Item, ItemIcon, MwItemActions, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { Text } from '#design/type/text.tsx'
@@ -46,9 +46,7 @@ export function AttentionList({ items, total = items.length, now, timeZone, onOp
           const { dateTime, label, full } = formatWhen(item.at, now, timeZone)
           return (
             <Item key={item.key} size="small">
-              <MwItemMedia>
-                <MwIcon name={icon} />
-              </MwItemMedia>
+              <ItemIcon name={icon} />
               <MwItemContent>
                 <MwItemTitle wrap>
                   <LinkButton onClick={() => onOpen(item)}>{title}</LinkButton>

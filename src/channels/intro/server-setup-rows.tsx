@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
 import { MwIcon } from '#design/icons/icon.tsx'
-import { Item, MwItemActions, MwItemContent, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
+import { Item, ItemText, MwItemActions, MwItemMedia } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { afterSteps, entrances } from '#design/motion/entrances.ts'
 import { Reveal } from '#design/motion/reveal.tsx'
@@ -100,9 +100,7 @@ const BotRow = ({ bot, steps: delay, onAsk }: BotRowProps) => (
     <MwItemMedia>
       <MemberAvatar member={bot} size="small" />
     </MwItemMedia>
-    <MwItemContent>
-      <MwItemTitle>{bot.name}</MwItemTitle>
-    </MwItemContent>
+    <ItemText title={bot.name} />
     <MwItemActions>
       {onAsk ? `Ask ${bot.name}` : `@${bot.name} to ask`}
       {onAsk && <MwIcon name="mention" size="small" />}

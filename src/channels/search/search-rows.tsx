@@ -1,6 +1,13 @@
-import { MwIcon } from '#design/icons/icon.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
-import { Item, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
+import {
+  Item,
+  ItemIcon,
+  ItemText,
+  MwItemContent,
+  MwItemDescription,
+  MwItemMedia,
+  MwItemTitle,
+} from '#design/items/item.tsx'
 import {
   MwTicketPriority,
   MwTicketStatus,
@@ -53,13 +60,8 @@ export const ThreadHits = ({ threads, onOpen }: ThreadsProps) =>
     <MwItemGroup aria-label="Thread search results">
       {threads.map(thread => (
         <Item key={thread.id} size="small" interactive render={<ButtonRoot />} onClick={() => onOpen(thread)}>
-          <MwItemMedia>
-            <MwIcon name="thread" />
-          </MwItemMedia>
-          <MwItemContent>
-            <MwItemTitle>{thread.title}</MwItemTitle>
-            <MwItemDescription>{`${thread.projectName} · ${thread.state}`}</MwItemDescription>
-          </MwItemContent>
+          <ItemIcon name="thread" />
+          <ItemText title={thread.title}>{`${thread.projectName} · ${thread.state}`}</ItemText>
         </Item>
       ))}
     </MwItemGroup>

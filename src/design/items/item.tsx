@@ -2,6 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { type ComponentProps, type ReactElement, type ReactNode, useContext } from 'react'
 import type { AnyProps } from '#kit/core/react/merge-props.ts'
 import { renderElement } from '#kit/core/react/render-element.ts'
+import { MwIcon, type MwIconProps } from '../icons/icon.tsx'
 import { joinClassNames } from '../styles/class-names.ts'
 import { cornerStyles } from '../styles/corner-styles.ts'
 import { focusStyles } from '../styles/focus-styles.ts'
@@ -77,6 +78,13 @@ export function MwItemMedia({ variant = 'default', size = 'medium', className, .
 
 export const MwItemContent = styled('div', () => stylex.props(texts.content), { 'data-slot': 'item-content' })
 
+/** The plain icon with which a row begins. */
+export const ItemIcon = (props: MwIconProps) => (
+  <MwItemMedia>
+    <MwIcon {...props} />
+  </MwItemMedia>
+)
+
 type Wrap = {
   /** Long text takes several lines. */
   readonly wrap?: boolean
@@ -95,6 +103,16 @@ export function MwItemDescription({ wrap = false, className, ...rest }: Componen
   const { className: own } = stylex.props(typography.metadata, texts.description, wrap && texts.wrappedDescription)
   return <p {...rest} className={joinClassNames(own, className)} />
 }
+
+type TextProps = Wrap & { readonly title: ReactNode; readonly children?: ReactNode }
+
+/** A row's title, and its description where it has one. */
+export const ItemText = ({ title, wrap, children }: TextProps) => (
+  <MwItemContent>
+    <MwItemTitle wrap={wrap}>{title}</MwItemTitle>
+    {children && <MwItemDescription wrap={wrap}>{children}</MwItemDescription>}
+  </MwItemContent>
+)
 
 type ActionsProps = ComponentProps<'div'> & {
   /** In a narrow row they take a line of their own. */

@@ -5,7 +5,7 @@ import { Input } from '#design/fields/input.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwStatusPillDot, MwStatusPillText, StatusPill } from '#design/indicators/status-pill.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
-import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
+import { Item, ItemText, MwItemActions, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { Here } from '#modules/computer/data.ts'
@@ -62,10 +62,9 @@ export function LocalComputerCard(props: LocalComputerCardProps) {
         <MwItemGroup variant="bordered" aria-label={`Allowed folders on ${name}`}>
           {folders.map(folder => (
             <Item key={folder}>
-              <MwItemContent>
-                <MwItemTitle wrap>{folder}</MwItemTitle>
-                <MwItemDescription wrap>Threads can run commands and edit files here without asking.</MwItemDescription>
-              </MwItemContent>
+              <ItemText title={folder} wrap>
+                Threads can run commands and edit files here without asking.
+              </ItemText>
               {canEdit && (
                 <MwItemActions>
                   <Button

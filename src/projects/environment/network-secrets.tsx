@@ -3,9 +3,8 @@ import { Button } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
-import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
+import { Item, ItemIcon, MwItemActions, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
 import { MwGrid, MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
@@ -49,9 +48,7 @@ export function NetworkSecrets({ secrets, onAddSecret, onRemoveSecret, disabled,
         <MwItemGroup variant="bordered" aria-label="Network secrets">
           {secrets.map(secret => (
             <Item key={secret.id}>
-              <MwItemMedia>
-                <MwIcon name="key" />
-              </MwItemMedia>
+              <ItemIcon name="key" />
               <MwItemContent>
                 <MwItemTitle>{secret.name}</MwItemTitle>
                 <MwItemDescription wrap>{detailOf(secret)}</MwItemDescription>

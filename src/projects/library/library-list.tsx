@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
-import { Item, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
+import { Item, ItemText, MwItemMedia } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
@@ -142,10 +142,7 @@ function LibraryRow({ output, now, busy, wasLeft, onOpen }: LibraryRowProps) {
       <MwItemMedia variant="icon">
         <MwIcon name={icon} />
       </MwItemMedia>
-      <MwItemContent>
-        <MwItemTitle>{title}</MwItemTitle>
-        <MwItemDescription>{detail}</MwItemDescription>
-      </MwItemContent>
+      <ItemText title={title}>{detail}</ItemText>
     </Item>
   )
 }

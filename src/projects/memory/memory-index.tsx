@@ -7,7 +7,7 @@ import {
   MwGroupedListRow,
 } from '#design/grouped-list/grouped-list.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
-import { Item, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
+import { Item, ItemText, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
 import { Time } from '#design/type/time.tsx'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { historyActor, type Lookups } from '#modules/card/history-line.ts'
@@ -52,10 +52,7 @@ export function MemoryIndex({ entries, lookups, onOpen }: MemoryIndexProps) {
         {sorted.map(entry => (
           <MwGroupedListRow key={entry.id} interactive render={<ButtonRoot />} onClick={() => onOpen(entry.name)}>
             <Item>
-              <MwItemContent>
-                <MwItemTitle>{entry.name}</MwItemTitle>
-                <MwItemDescription>{entry.description}</MwItemDescription>
-              </MwItemContent>
+              <ItemText title={entry.name}>{entry.description}</ItemText>
             </Item>
             <MwGroupedListCell hideWhenNarrow>{authorOf(entry, lookups)}</MwGroupedListCell>
             <UpdatedCell entry={entry} now={now} />

@@ -3,7 +3,7 @@ import { Button } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
-import { Item, MwItemActions, MwItemContent, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
+import { Item, ItemIcon, MwItemActions, MwItemContent, MwItemTitle } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwMenuContent, MwMenuItem } from '#design/menus/menu.tsx'
 import { Meta, Text } from '#design/type/text.tsx'
@@ -59,9 +59,7 @@ export function ProjectContextField({ context, disabled, onChange, onAddReposito
         <MwItemGroup variant="bordered" aria-label="Context added">
           {rows.map(({ id, icon, text, isProblem, rest }) => (
             <Item key={id}>
-              <MwItemMedia>
-                <MwIcon name={icon} />
-              </MwItemMedia>
+              <ItemIcon name={icon} />
               <MwItemContent>
                 <MwItemTitle wrap role={isProblem ? 'alert' : undefined}>
                   {text}

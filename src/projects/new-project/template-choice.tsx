@@ -1,9 +1,8 @@
 import { useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
-import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
+import { Item, ItemIcon, ItemText, MwItemActions } from '#design/items/item.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { Meta, Text } from '#design/type/text.tsx'
 import type { ProjectTemplate } from '#modules/project/data.ts'
@@ -44,15 +43,10 @@ export function TemplateChoice({ templates, chosen, disabled, onChoose, onProble
           const isChosen = id === chosen?.id
           return (
             <Item key={id}>
-              <MwItemMedia>
-                <MwIcon name={isChosen ? 'checkCircle' : 'grid'} />
-              </MwItemMedia>
-              <MwItemContent>
-                <MwItemTitle wrap>{name}</MwItemTitle>
-                <MwItemDescription wrap>
-                  {[description, templateSetupText(template)].filter(Boolean).join(' · ')}
-                </MwItemDescription>
-              </MwItemContent>
+              <ItemIcon name={isChosen ? 'checkCircle' : 'grid'} />
+              <ItemText title={name} wrap>
+                {[description, templateSetupText(template)].filter(Boolean).join(' · ')}
+              </ItemText>
               <MwItemActions>
                 <Button
                   variant="outline"

@@ -1,8 +1,7 @@
 import { Button } from '#design/button/button.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
-import { Item, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
+import { Item, ItemIcon, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
@@ -76,9 +75,7 @@ type RowProps = {
 
 const PullRequestListRow = ({ pull, actions, onOpenThread }: RowProps) => (
   <Item>
-    <MwItemMedia>
-      <MwIcon name={pullRequestChip(pull).icon} />
-    </MwItemMedia>
+    <ItemIcon name={pullRequestChip(pull).icon} />
     <MwItemContent>
       <MwItemTitle wrap>{pull.title}</MwItemTitle>
       <MwItemDescription wrap>{pullRequestLine(pull)}</MwItemDescription>

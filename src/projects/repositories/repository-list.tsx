@@ -5,7 +5,7 @@ import { LinkButton } from '#design/button/link-button.tsx'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
-import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
+import { Item, ItemIcon, MwItemActions, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Meta, Text } from '#design/type/text.tsx'
 import { failureMessage } from '#src/backend/failure-message.ts'
@@ -276,9 +276,7 @@ type RowProps = {
 
 const Row = ({ icon, title, description, actions, children }: RowProps) => (
   <Item>
-    <MwItemMedia>
-      <MwIcon name={icon} />
-    </MwItemMedia>
+    <ItemIcon name={icon} />
     <MwItemContent>
       <MwItemTitle wrap>{title}</MwItemTitle>
       {description && <MwItemDescription wrap>{description}</MwItemDescription>}

@@ -1,8 +1,7 @@
 import { useState, useSyncExternalStore } from 'react'
 import { Button } from '#design/button/button.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
-import { Item, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
+import { Item, ItemIcon, ItemText } from '#design/items/item.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { DialogHeading, MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
@@ -149,16 +148,11 @@ const Question = ({ ask: { label, options }, bothHaveCode, choice, onChoice }: Q
     >
       {options.map(({ value, name, line }) => (
         <Item key={value} interactive selected={value === choice} render={<RadioRoot value={value} />}>
-          <MwItemMedia>
-            <MwIcon name={value === choice ? 'checkCircle' : 'circle'} />
-          </MwItemMedia>
-          <MwItemContent>
-            <MwItemTitle wrap>{name}</MwItemTitle>
-            <MwItemDescription wrap>
-              {line}
-              {value === 'mirror' && bothHaveCode && BOTH_HAVE_CODE}
-            </MwItemDescription>
-          </MwItemContent>
+          <ItemIcon name={value === choice ? 'checkCircle' : 'circle'} />
+          <ItemText title={name} wrap>
+            {line}
+            {value === 'mirror' && bothHaveCode && BOTH_HAVE_CODE}
+          </ItemText>
         </Item>
       ))}
     </RadioGroup>

@@ -5,7 +5,7 @@ import { LinkButton } from '#design/button/link-button.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
-import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
+import { Item, ItemIcon, MwItemActions, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { visuallyHidden } from '#design/type/text-styles.ts'
 import { Meta, Text } from '#design/type/text.tsx'
@@ -123,9 +123,7 @@ const RepositoryRow = ({ repository, isSelected, isAdded, disabled, onSelect }: 
     render={<ButtonRoot aria-pressed={isSelected} disabled={disabled || isAdded} onClick={onSelect} />}
   >
     <span {...stylex.props(visuallyHidden)}>{newProjectWords.select(repository.fullName)}</span>
-    <MwItemMedia>
-      <MwIcon name="repository" />
-    </MwItemMedia>
+    <ItemIcon name="repository" />
     <MwItemContent aria-hidden="true">
       <MwItemTitle>{shortRepositoryName(repository.fullName)}</MwItemTitle>
       <MwItemDescription>{repository.fullName.split('/')[0]}</MwItemDescription>

@@ -1,5 +1,5 @@
 import type { ComponentProps, ReactNode } from 'react'
-import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
+import { Item, ItemText, MwItemActions } from '#design/items/item.tsx'
 
 type ActionRowProps = Pick<ComponentProps<typeof Item>, 'className' | 'style'> & {
   readonly title: ReactNode
@@ -11,10 +11,9 @@ type ActionRowProps = Pick<ComponentProps<typeof Item>, 'className' | 'style'> &
 /** Says what something is, and what can be done about it. */
 export const ActionRow = ({ title, description, action, active = false, ...rest }: ActionRowProps) => (
   <Item {...rest} flush data-active={active ? '' : undefined}>
-    <MwItemContent>
-      <MwItemTitle wrap>{title}</MwItemTitle>
-      {description && <MwItemDescription wrap>{description}</MwItemDescription>}
-    </MwItemContent>
+    <ItemText title={title} wrap>
+      {description}
+    </ItemText>
     {action && <MwItemActions stack>{action}</MwItemActions>}
   </Item>
 )

@@ -2,7 +2,7 @@ import { Button } from '#design/button/button.tsx'
 import { Facts, MwFactsLabel, MwFactsRow, MwFactsValue } from '#design/facts/facts.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
-import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
+import { Item, ItemText, MwItemActions } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { Firing, Trigger } from '#modules/trigger/data.ts'
@@ -136,10 +136,9 @@ function RunRow({ run, onOpenThread }: RunRowProps) {
   const { text, state } = firingLine(run, now)
   return (
     <Item>
-      <MwItemContent>
-        <MwItemTitle wrap>{text}</MwItemTitle>
-        {state && run.why && <MwItemDescription wrap>{run.why}</MwItemDescription>}
-      </MwItemContent>
+      <ItemText title={text} wrap>
+        {state && run.why && run.why}
+      </ItemText>
       <MwItemActions>
         {state}
         {onOpenThread && (

@@ -1,9 +1,8 @@
 import * as stylex from '@stylexjs/stylex'
 import { LinkButton } from '#design/button/link-button.tsx'
 import { MwSwitchThumb, Switch } from '#design/choices/switch.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
-import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
+import { Item, ItemIcon, MwItemActions, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
 import { colorTokens } from '#design/tokens/tokens.stylex.ts'
 import type { Trigger } from '#modules/trigger/data.ts'
 import { ScheduledTaskMenu } from './scheduled-task-menu.tsx'
@@ -20,12 +19,10 @@ export function ScheduledTaskRow({ task, look, canEdit, onOpen, onEdit }: RowPro
   const facts = [repeat, next && `Next run: ${next}`, `Made by ${madeBy}`].filter(Boolean)
   return (
     <Item>
-      <MwItemMedia>
-        <MwIcon
-          name={state === 'paused' ? 'pause' : 'schedule'}
-          {...stylex.props(failed ? styles.failed : state === 'paused' && styles.paused)}
-        />
-      </MwItemMedia>
+      <ItemIcon
+        name={state === 'paused' ? 'pause' : 'schedule'}
+        {...stylex.props(failed ? styles.failed : state === 'paused' && styles.paused)}
+      />
       <MwItemContent>
         <MwItemTitle wrap>
           <LinkButton aria-label={`Open ${name}`} onClick={onOpen} className={state === 'stopped' ? heldTitle : title}>

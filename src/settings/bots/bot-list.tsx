@@ -1,7 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { Button } from '#design/button/button.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
-import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
+import { Item, ItemIcon, ItemText, MwItemActions, MwItemContent, MwItemDescription } from '#design/items/item.tsx'
 import { opacityTokens } from '#design/tokens/tokens.stylex.ts'
 import { SettingsGroup } from '#src/forms/setting-rows/settings-group.tsx'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
@@ -31,9 +30,7 @@ export function BotList(props: BotListProps) {
     <SettingsGroup description={description}>
       {bots.length === 0 && (
         <Item flush data-setting="bots-empty">
-          <MwItemMedia>
-            <MwIcon name="bot" />
-          </MwItemMedia>
+          <ItemIcon name="bot" />
           <MwItemContent>
             <MwItemDescription wrap>No bots yet. Type /bot in a channel to make one.</MwItemDescription>
           </MwItemContent>
@@ -52,10 +49,7 @@ export function BotList(props: BotListProps) {
         return (
           <Item key={id} flush data-setting={`bot-${id}`} data-follow-ignore="">
             <MemberAvatar member={member} size="medium" className={paused ? faded : undefined} />
-            <MwItemContent>
-              <MwItemTitle>{member.name}</MwItemTitle>
-              {line && <MwItemDescription>{line}</MwItemDescription>}
-            </MwItemContent>
+            <ItemText title={member.name}>{line}</ItemText>
             <MwItemActions>
               {onPause && (
                 <Button

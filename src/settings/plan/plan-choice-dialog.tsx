@@ -1,8 +1,15 @@
 import { type SubmitEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
-import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
+import {
+  Item,
+  ItemIcon,
+  ItemText,
+  MwItemActions,
+  MwItemContent,
+  MwItemDescription,
+  MwItemTitle,
+} from '#design/items/item.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
@@ -32,9 +39,7 @@ export function PlanChoiceDialog({ open, current, offers, onOpenChange, onContin
           <DialogHeading title="Choose a plan">You pay in your browser, with Stripe.</DialogHeading>
           {current && (
             <Item variant="muted">
-              <MwItemContent>
-                <MwItemTitle>{current}</MwItemTitle>
-              </MwItemContent>
+              <ItemText title={current} />
               <MwItemActions>
                 <Badge variant="secondary">Your plan</Badge>
               </MwItemActions>
@@ -53,9 +58,7 @@ export function PlanChoiceDialog({ open, current, offers, onOpenChange, onContin
                 aria-label={price ? `${name}, ${price}` : name}
                 render={<RadioRoot value={id} />}
               >
-                <MwItemMedia>
-                  <MwIcon name={id === chosen ? 'checkCircle' : 'circle'} />
-                </MwItemMedia>
+                <ItemIcon name={id === chosen ? 'checkCircle' : 'circle'} />
                 <MwItemContent>
                   <MwItemTitle>{name}</MwItemTitle>
                   {includes.map(line => (

@@ -1,7 +1,6 @@
 import { GroupedList, MwGroupedListCell, MwGroupedListRow } from '#design/grouped-list/grouped-list.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
 import { Meter, MwMeterIndicator, MwMeterTrack } from '#design/indicators/meter.tsx'
-import { Item, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
+import { Item, ItemIcon, ItemText } from '#design/items/item.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { MwTabsList, MwTabsPanel, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
 import { Meta, Text } from '#design/type/text.tsx'
@@ -57,15 +56,10 @@ export const UsageSplitTable = ({ split, usedMicros }: UsageSplitTableProps) => 
       return (
         <MwGroupedListRow key={row.key} data-slot="plan-row">
           <Item>
-            {icon && (
-              <MwItemMedia>
-                <MwIcon name={icon} />
-              </MwItemMedia>
-            )}
-            <MwItemContent>
-              <MwItemTitle wrap>{row.label}</MwItemTitle>
-              {row.detail && <MwItemDescription wrap>{row.detail}</MwItemDescription>}
-            </MwItemContent>
+            {icon && <ItemIcon name={icon} />}
+            <ItemText title={row.label} wrap>
+              {row.detail}
+            </ItemText>
           </Item>
           <MwGroupedListCell hideWhenNarrow aria-hidden="true">
             {share !== undefined && (

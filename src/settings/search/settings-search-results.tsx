@@ -1,4 +1,4 @@
-import { Item, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
+import { Item, ItemText } from '#design/items/item.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Text } from '#design/type/text.tsx'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
@@ -22,10 +22,7 @@ export function SettingsSearchResults({ query, hits, onSelect }: SettingsSearchR
           render={<ButtonRoot />}
           onClick={() => onSelect(page, anchor)}
         >
-          <MwItemContent>
-            <MwItemTitle>{label}</MwItemTitle>
-            {meta && <MwItemDescription>{meta}</MwItemDescription>}
-          </MwItemContent>
+          <ItemText title={label}>{meta}</ItemText>
         </Item>
       ))}
     </MwItemGroup>

@@ -1,8 +1,7 @@
 import { type SubmitEvent, useState } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { AmountField } from '#design/fields/amount-field.tsx'
-import { MwIcon } from '#design/icons/icon.tsx'
-import { Item, MwItemContent, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
+import { Item, ItemIcon, ItemText } from '#design/items/item.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
@@ -56,12 +55,8 @@ export function AddWalletCreditsDialog({ open, name, onOpenChange, onAdd }: AddW
                 selected={choice.way === way}
                 render={<RadioRoot value={choice.way} />}
               >
-                <MwItemMedia>
-                  <MwIcon name={choice.way === way ? 'checkCircle' : 'circle'} />
-                </MwItemMedia>
-                <MwItemContent>
-                  <MwItemTitle>{choice.label}</MwItemTitle>
-                </MwItemContent>
+                <ItemIcon name={choice.way === way ? 'checkCircle' : 'circle'} />
+                <ItemText title={choice.label} />
               </Item>
             ))}
           </RadioGroup>

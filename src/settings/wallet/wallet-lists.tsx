@@ -1,7 +1,7 @@
 import { Button } from '#design/button/button.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
-import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
+import { Item, ItemText, MwItemActions } from '#design/items/item.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import { useNow } from '#src/backend/backend.ts'
@@ -23,12 +23,9 @@ export function CreditsAdded({ adds }: { readonly adds: readonly CreditsAdd[] })
     <MwItemGroup flush aria-label="Credits added">
       {adds.map(({ key, by, micros, at, how, pendingUntil }) => (
         <Item key={key}>
-          <MwItemContent>
-            <MwItemTitle>{by}</MwItemTitle>
-            <MwItemDescription>
-              {how === 'moved' ? 'Moved from their credits' : 'Bought'} · {formatShortDate(at)}
-            </MwItemDescription>
-          </MwItemContent>
+          <ItemText title={by}>
+            {how === 'moved' ? 'Moved from their credits' : 'Bought'} · {formatShortDate(at)}
+          </ItemText>
           <MwItemActions>
             {pendingUntil !== undefined && pendingUntil > now && (
               <Badge variant="outline">Ready {formatShortDateTime(pendingUntil)}</Badge>
@@ -56,9 +53,7 @@ export function WalletUse({ wallet, onLimit }: WalletUseProps) {
       <MwItemGroup flush>
         {wallet.use.map(user => (
           <Item key={user.key} data-slot="wallet-person">
-            <MwItemContent>
-              <MwItemTitle>{user.name}</MwItemTitle>
-            </MwItemContent>
+            <ItemText title={user.name} />
             <MwItemActions>
               {formatMicros(user.usedMicros)} used
               {onLimit && (
@@ -76,9 +71,7 @@ export function WalletUse({ wallet, onLimit }: WalletUseProps) {
         ))}
         {rest > 0 && (
           <Item>
-            <MwItemContent>
-              <MwItemTitle>Apps and other use</MwItemTitle>
-            </MwItemContent>
+            <ItemText title="Apps and other use" />
             <MwItemActions>{formatMicros(rest)} used</MwItemActions>
           </Item>
         )}
