@@ -9,7 +9,7 @@ import {
   useRef,
   useState,
 } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, SmallButton } from '#design/button/button.tsx'
 import { Field, MwFieldError } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
@@ -131,9 +131,9 @@ function DiscardQuestion({ about, onAnswer }: DiscardQuestionProps) {
   return (
     <MwRow role="group" aria-labelledby={id} gap={2} onKeyDown={keepOnEscape}>
       <Text id={id}>Discard your changes to {about}?</Text>
-      <Button variant="outline" size="small" autoFocus onClick={onAnswer}>
+      <SmallButton autoFocus onClick={onAnswer}>
         Keep editing
-      </Button>
+      </SmallButton>
       <Button
         variant="destructive"
         size="small"

@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { QuietButton, SmallButton } from '#design/button/button.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 
@@ -23,12 +23,8 @@ export const OvertakenNotice = ({ theirs, onKeepMine, onTakeTheirs }: OvertakenN
       </Text>
     )}
     <MwRow gap={2}>
-      <Button variant="outline" size="small" onClick={onKeepMine}>
-        Save mine
-      </Button>
-      <Button variant="ghost" size="small" onClick={onTakeTheirs}>
-        Keep theirs
-      </Button>
+      <SmallButton onClick={onKeepMine}>Save mine</SmallButton>
+      <QuietButton onClick={onTakeTheirs}>Keep theirs</QuietButton>
     </MwRow>
   </MwStack>
 )

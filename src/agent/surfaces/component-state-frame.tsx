@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import { Button } from '#design/button/button.tsx'
 import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutActions, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 import { Empty, MwEmptyDescription, MwEmptyHeader, MwEmptyTitle } from '#design/notices/empty.tsx'
@@ -40,10 +40,10 @@ export function ComponentStateFrame({ state, label, part, columns, onRetry, chil
           <MwCalloutDescription>{hasData ? `${error} The last reading is kept.` : error}</MwCalloutDescription>
           {onRetry && retryable && (
             <MwCalloutActions>
-              <Button variant="outline" size="small" aria-label={`Retry ${label}`} onClick={onRetry}>
+              <SmallButton aria-label={`Retry ${label}`} onClick={onRetry}>
                 <MwButtonSpinner />
                 Retry
-              </Button>
+              </SmallButton>
             </MwCalloutActions>
           )}
         </Callout>

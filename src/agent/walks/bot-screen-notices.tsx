@@ -1,8 +1,8 @@
 import * as stylex from '@stylexjs/stylex'
 import { useEffect, useState } from 'react'
+import { Button, QuietButton, SmallButton } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { useShortcut, useShortcutHint } from '#kit/core/react/use-shortcut.ts'
-import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Presence, PresenceItem } from '#design/motion/presence.tsx'
 import { surfaceStyles } from '#design/styles/surface-styles.ts'
@@ -57,9 +57,7 @@ const Suggestion = ({ suggestion: { bot, note, count, keep, revert } }: { readon
   <>
     <MwIcon name="idea" />
     <span {...stylex.props(styles.text)}>{`${bot} suggests ${note || changes(count)}`}</span>
-    <Button size="small" variant="ghost" onClick={revert}>
-      Revert
-    </Button>
+    <QuietButton onClick={revert}>Revert</QuietButton>
     <Button size="small" onClick={keep}>
       Keep
     </Button>
@@ -74,13 +72,13 @@ function Undoable({ notice: { bot, count, summary, details, dismiss, undo } }: {
       <span title={details.join('\n')} {...stylex.props(styles.text)}>
         {summary ?? `${bot} changed ${things} on your screen`}
       </span>
-      <Button size="small" variant="outline" aria-keyshortcuts={ariaKeyshortcuts} onClick={undo}>
+      <SmallButton aria-keyshortcuts={ariaKeyshortcuts} onClick={undo}>
         <MwIcon name="undo" size="small" />
         Undo
         <KeyboardKey variant="plain" aria-hidden="true">
           {text}
         </KeyboardKey>
-      </Button>
+      </SmallButton>
       <IconButton icon="close" iconSize="small" aria-label={`Keep ${bot}'s changes`} onClick={dismiss} />
     </>
   )

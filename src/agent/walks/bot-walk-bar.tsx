@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { type BotScreenSession, botScreenSessions, removeBotScreenSession } from '../screen-tool/screen-stores.ts'
@@ -19,20 +19,15 @@ export const BotWalkBar = ({ walk: { id, bot, step, carryOn } }: { readonly walk
     )}
     {carryOn ? (
       <>
-        <Button size="small" variant="outline" aria-label={`Carry on with ${bot}`} onClick={carryOn}>
+        <SmallButton aria-label={`Carry on with ${bot}`} onClick={carryOn}>
           Carry on
-        </Button>
+        </SmallButton>
         <IconButton icon="close" aria-label="Close" onClick={() => removeBotScreenSession(id)} />
       </>
     ) : (
-      <Button
-        size="small"
-        variant="outline"
-        aria-label={`Stop ${bot}`}
-        onClick={() => stopWalks(botScreenSessions.get())}
-      >
+      <SmallButton aria-label={`Stop ${bot}`} onClick={() => stopWalks(botScreenSessions.get())}>
         Stop
-      </Button>
+      </SmallButton>
     )}
   </Pill>
 )

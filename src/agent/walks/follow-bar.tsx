@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { QuietButton, SmallButton } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import type { FollowingState, FollowMode } from './follow-mode.ts'
 import { Pill, Quiet } from './pill.tsx'
@@ -18,13 +18,13 @@ export function FollowBar({ following, follow }: FollowBarProps) {
       <MwIcon name={kind === 'bot' ? 'bot' : 'eye'} className={toneClass(isLive)} />
       <FollowStatusText following={following} />
       {isLive && drifted && (
-        <Button size="small" variant="ghost" aria-label={`Snap back to ${name}`} onClick={follow.resyncFollowing}>
+        <QuietButton aria-label={`Snap back to ${name}`} onClick={follow.resyncFollowing}>
           Snap back
-        </Button>
+        </QuietButton>
       )}
-      <Button size="small" variant="outline" aria-label={`Stop following ${name}`} onClick={follow.stopFollowing}>
+      <SmallButton aria-label={`Stop following ${name}`} onClick={follow.stopFollowing}>
         Stop
-      </Button>
+      </SmallButton>
     </Pill>
   )
 }

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
+import { Button, QuietButton, SmallButton } from '#design/button/button.tsx'
 import { PopoverRoot, PopoverTrigger } from '#kit/overlays/popover/popover-parts.tsx'
-import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwPopoverContent } from '#design/overlays/popover.tsx'
@@ -23,10 +23,7 @@ export function FollowersPill({ followers, onKick }: FollowersPillProps) {
         </>
       ) : (
         <PopoverRoot>
-          <PopoverTrigger
-            aria-label={`Followed by ${followers.length} people`}
-            render={<Button size="small" variant="ghost" />}
-          >
+          <PopoverTrigger aria-label={`Followed by ${followers.length} people`} render={<QuietButton />}>
             {`Followed by ${first.name.split(' ')[0]} +${others.length}`}
           </PopoverTrigger>
           <MwPopoverContent
@@ -44,9 +41,7 @@ export function FollowersPill({ followers, onKick }: FollowersPillProps) {
                 </MwRow>
               ))}
             </MwStack>
-            <Button size="small" variant="outline" onClick={() => onKick()}>
-              Stop all
-            </Button>
+            <SmallButton onClick={() => onKick()}>Stop all</SmallButton>
           </MwPopoverContent>
         </PopoverRoot>
       )}

@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
+import { SmallButton } from '#design/button/button.tsx'
 import { OptionSelect } from '#design/choices/option-select.tsx'
-import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
@@ -41,10 +41,10 @@ export function ServedAppView({ previews }: ServedAppViewProps) {
         )}
         <Meta {...stylex.props(styles.address)}>{url}</Meta>
         {link && (
-          <Button variant="outline" size="small" render={<a href={link} target="_blank" rel="noreferrer" />}>
+          <SmallButton render={<a href={link} target="_blank" rel="noreferrer" />}>
             <MwIcon name="external" size="small" />
             Open in browser
-          </Button>
+          </SmallButton>
         )}
       </MwRow>
       {isForeign(url) && (

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { useEffect, useEffectEvent, useMemo, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { QuietButton } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { highlightFile } from '#design/preview/highlight-file.ts'
@@ -38,10 +38,10 @@ export function WorkspaceFileView({ path, size, onRead, onDownload }: WorkspaceF
 
   const title = workspaceRelativePath(path) + (size === undefined ? '' : ` · ${messageFileSize(size)}`)
   const download = (
-    <Button variant="ghost" size="small" onClick={() => onDownload(path)}>
+    <QuietButton onClick={() => onDownload(path)}>
       <MwIcon name="download" size="small" />
       Download
-    </Button>
+    </QuietButton>
   )
   if (shown && 'text' in shown) {
     return (

@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
 import { MwButtonSpinner, restingIcon } from '#design/button/button-spinner.tsx'
-import { Button } from '#design/button/button.tsx'
+import { QuietButton, SmallButton } from '#design/button/button.tsx'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { focusStyles } from '#design/styles/focus-styles.ts'
@@ -89,10 +89,10 @@ export function BotProfileCard(props: BotProfileCardProps) {
         <MwRow justify="between" {...stylex.props(styles.bottom)}>
           <span>
             {onDownloadAll && (
-              <Button variant="ghost" size="small" onClick={onDownloadAll}>
+              <QuietButton onClick={onDownloadAll}>
                 <PendingIcon name="download" />
                 Download source
-              </Button>
+              </QuietButton>
             )}
           </span>
           {onDismiss && <DismissBot name={name} onDismiss={onDismiss} />}
@@ -149,10 +149,10 @@ type ActionProps = {
 
 const Action = ({ icon, onClick, children }: ActionProps) =>
   onClick && (
-    <Button variant="outline" size="small" className={action} onClick={() => onClick()}>
+    <SmallButton className={action} onClick={() => onClick()}>
       <PendingIcon name={icon} />
       {children}
-    </Button>
+    </SmallButton>
   )
 
 /** A spinner takes its place while the button's work goes on. */

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { NameDialog } from '#src/forms/name-dialog.tsx'
 import { MINE, textIn } from '#src/host/drafts/drafts.ts'
@@ -16,10 +16,10 @@ export function BotRemixButton({ id, name, onRemix, className }: BotRemixButtonP
   const [isOpen, setOpen] = useState(false)
   return (
     <>
-      <Button variant="outline" size="small" className={className} onClick={() => setOpen(true)}>
+      <SmallButton className={className} onClick={() => setOpen(true)}>
         <MwIcon name="duplicate" size="small" />
         Remix
-      </Button>
+      </SmallButton>
       {isOpen && (
         <NameDialog
           title={`Remix ${name}`}

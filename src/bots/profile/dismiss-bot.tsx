@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, QuietButton } from '#design/button/button.tsx'
 import { AlertDialogClose } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { QuestionDialog } from '#src/forms/question-dialog.tsx'
 
@@ -10,9 +10,9 @@ export function DismissBot({ name, onDismiss }: DismissBotProps) {
   const [isAsking, setAsking] = useState(false)
   return (
     <>
-      <Button variant="ghost" size="small" tone="destructive" onClick={() => setAsking(true)}>
+      <QuietButton tone="destructive" onClick={() => setAsking(true)}>
         Dismiss
-      </Button>
+      </QuietButton>
       {isAsking && (
         <QuestionDialog
           title={`Dismiss ${name}?`}

@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { Card } from '#design/card/card.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
@@ -60,14 +60,9 @@ function IncidentCard({ incident, now, onResolve }: IncidentCardProps) {
             <Badge variant="outline">{occurrences}×</Badge>
           </MwRow>
           {onResolve && (
-            <Button
-              variant="outline"
-              size="small"
-              onClick={onResolve}
-              data-agent-confirm={`Marks the incident “${title}” resolved`}
-            >
+            <SmallButton onClick={onResolve} data-agent-confirm={`Marks the incident “${title}” resolved`}>
               Mark resolved
-            </Button>
+            </SmallButton>
           )}
         </MwRow>
         <Text as="p">{summary}</Text>

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ReactNode, useMemo, useRef, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { QuietButton } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { MwDiffStat } from '#design/code/diff.tsx'
 import {
@@ -121,10 +121,10 @@ const HeaderStart = ({ leading, onBack, backLabel = 'Back', onToggleList, listOp
   <>
     {leading}
     {onBack && (
-      <Button variant="ghost" size="small" onClick={onBack}>
+      <QuietButton onClick={onBack}>
         <MwIcon name="back" />
         {backLabel}
-      </Button>
+      </QuietButton>
     )}
     {onToggleList && (
       <IconButton

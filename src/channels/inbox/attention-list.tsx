@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { Button } from '#design/button/button.tsx'
+import { Button, QuietButton } from '#design/button/button.tsx'
 import { MwButtonSpinner, restingIcon } from '#design/button/button-spinner.tsx'
 import { LinkButton } from '#design/button/link-button.tsx'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
@@ -80,10 +80,10 @@ export function AttentionList({ items, total = items.length, now, timeZone, onOp
           {`The newest ${items.length} of ${total}. Older ones follow as you clear these.`}
         </Text>
       )}
-      <Button variant="ghost" size="small" onClick={onClearAll} {...stylex.props(styles.all)}>
+      <QuietButton onClick={onClearAll} {...stylex.props(styles.all)}>
         <MwButtonSpinner />
         Clear all
-      </Button>
+      </QuietButton>
     </MwStack>
   )
 }

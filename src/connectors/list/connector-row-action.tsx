@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { QuietButton, SmallButton } from '#design/button/button.tsx'
 import { BrandButton } from '../brands/brand-button.tsx'
 import type { ConnectorRowProps } from './connector-row.tsx'
 
@@ -8,12 +8,7 @@ export function ConnectorRowAction({ row, state, actions, disabled }: ConnectorR
   const { waiting, busy } = state
   const isAgent = protocol === 'a2a'
   const isBusy = busy !== ''
-  if (waiting)
-    return (
-      <Button variant="ghost" size="small" onClick={() => actions.cancel(name)}>
-        Cancel
-      </Button>
-    )
+  if (waiting) return <QuietButton onClick={() => actions.cancel(name)}>Cancel</QuietButton>
   if (status === 'ready') return null
   if (status === 'needs_sign_in' && !isAgent)
     return (
@@ -33,14 +28,12 @@ export function ConnectorRowAction({ row, state, actions, disabled }: ConnectorR
   const label = isUnknown ? 'Check' : isAgent ? 'Refresh' : 'Reconnect'
   const act = isUnknown || isAgent || signedIn ? actions.check : actions.connect
   return (
-    <Button
-      variant="outline"
-      size="small"
+    <SmallButton
       aria-label={`${label} ${name}`}
       disabled={isBusy || (disabled && !isUnknown)}
       onClick={() => void act(name)}
     >
       {label}
-    </Button>
+    </SmallButton>
   )
 }

@@ -1,7 +1,7 @@
 import { type ReactNode, useId } from 'react'
 import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
 import { MwButtonLabel } from '#design/button/button-text.tsx'
-import { Button } from '#design/button/button.tsx'
+import { Button, QuietButton } from '#design/button/button.tsx'
 import { MwItemTitle } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
@@ -84,9 +84,9 @@ export function ListAsk(props: AskCardProps) {
         <MwRow gap={2}>
           {footer}
           {onSkip && (
-            <Button variant="ghost" size="small" disabled={answer.isPending} onClick={onSkip}>
+            <QuietButton disabled={answer.isPending} onClick={onSkip}>
               Skip
-            </Button>
+            </QuietButton>
           )}
         </MwRow>
       )}

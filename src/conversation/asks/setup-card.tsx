@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ReactNode, useId, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, QuietButton } from '#design/button/button.tsx'
 import { Card, MwCardBody, MwCardDescription, MwCardFooter, MwCardHeader, MwCardTitle } from '#design/card/card.tsx'
 import { MwSwitchThumb, Switch } from '#design/choices/switch.tsx'
 import {
@@ -109,9 +109,9 @@ export function SetupCard({ ask, personName, readOnly = false }: SetupCardProps)
             >
               Update setup
             </Button>
-            <Button variant="ghost" size="small" disabled={isBusy} onClick={() => run(() => withdraw('setup skipped'))}>
+            <QuietButton disabled={isBusy} onClick={() => run(() => withdraw('setup skipped'))}>
               Not now
-            </Button>
+            </QuietButton>
             {hasFailed && <Text role="alert">That didn’t go through. Try again.</Text>}
           </>
         )}

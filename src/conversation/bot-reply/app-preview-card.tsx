@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { Card, MwCardBody, MwCardFooter, MwCardHeader } from '#design/card/card.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
@@ -59,14 +59,10 @@ export function AppPreviewCard({ title, url, state, iframe = true }: AppPreviewC
       )}
       {link && (
         <MwCardFooter>
-          <Button
-            variant="outline"
-            size="small"
-            render={<a href={link} target="_blank" rel="noreferrer" aria-label="Open" />}
-          >
+          <SmallButton render={<a href={link} target="_blank" rel="noreferrer" aria-label="Open" />}>
             <MwIcon name="external" size="small" />
             Open
-          </Button>
+          </SmallButton>
         </MwCardFooter>
       )}
     </Card>

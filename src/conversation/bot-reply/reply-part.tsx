@@ -1,5 +1,5 @@
 import { Suspense, useContext } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, QuietButton } from '#design/button/button.tsx'
 import { lateScreen } from '#design/states/late-screen.tsx'
 import { Shield } from '#design/states/shield.tsx'
 import { Text } from '#design/type/text.tsx'
@@ -70,9 +70,9 @@ function NewBot({ part, reply, onSay, onChange }: PartProps<ReplyPartOf<'profile
           <Button {...answer('Let me try it')} variant="secondary">
             Try it
           </Button>
-          <Button size="small" variant="ghost" disabled={!onChange} onClick={onChange}>
+          <QuietButton disabled={!onChange} onClick={onChange}>
             Change something
-          </Button>
+          </QuietButton>
         </>
       ) : (
         <>

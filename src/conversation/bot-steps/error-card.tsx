@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { Button } from '#design/button/button.tsx'
+import { Button, SmallButton } from '#design/button/button.tsx'
 import { Callout, MwCalloutActions, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 import { MwMessageCollapsible, MwMessageFoldLine, MwMessageFoldLineHeader } from '#design/steps/fold-line.tsx'
 import { dimensionTokens } from '#design/tokens/tokens.stylex.ts'
@@ -36,9 +36,9 @@ export const ErrorCard = ({ message, next, details, onRetry, onOpenPlan }: Error
           </Button>
         )}
         {onRetry && (
-          <Button variant="outline" tone="destructive" size="small" onClick={onRetry}>
+          <SmallButton tone="destructive" onClick={onRetry}>
             Try again
-          </Button>
+          </SmallButton>
         )}
       </MwCalloutActions>
     )}

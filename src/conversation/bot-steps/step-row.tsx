@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { QuietButton } from '#design/button/button.tsx'
 import { MwMessageToolLine } from '#design/steps/work-lines.tsx'
 import type { Step } from './step.ts'
 
@@ -26,9 +26,9 @@ function StepOutput({ output }: { readonly output: string }) {
     <>
       <pre {...stylex.props(styles.output)}>{(showsAll ? lines : lines.slice(-SHOWN_LINES)).join('\n')}</pre>
       {lines.length > SHOWN_LINES && (
-        <Button variant="ghost" tone="muted" size="small" onClick={() => setShowsAll(!showsAll)} className={button}>
+        <QuietButton tone="muted" onClick={() => setShowsAll(!showsAll)} className={button}>
           {showsAll ? 'Show less' : `Show all ${lines.length} lines`}
-        </Button>
+        </QuietButton>
       )}
     </>
   )

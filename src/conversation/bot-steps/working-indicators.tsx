@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { QuietButton, SmallButton } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { pulsingText } from '#design/steps/line-parts.tsx'
 import { MwMessageIdeaNote } from '#design/steps/work-lines.tsx'
@@ -29,15 +29,15 @@ export const InlineSpinner = () => (
 )
 
 export const StopButton = ({ onStop }: { readonly onStop: () => void }) => (
-  <Button variant="outline" size="small" onClick={onStop} className={asWideAsText}>
+  <SmallButton onClick={onStop} className={asWideAsText}>
     <MwIcon name="stop" size="small" /> Stop
-  </Button>
+  </SmallButton>
 )
 
 export const UndoChangesButton = ({ onUndo }: { readonly onUndo: () => unknown }) => (
-  <Button variant="ghost" size="small" onClick={onUndo} className={asWideAsText}>
+  <QuietButton onClick={onUndo} className={asWideAsText}>
     <MwIcon name="undo" size="small" /> Undo changes
-  </Button>
+  </QuietButton>
 )
 
 const styles = stylex.create({

@@ -41,9 +41,7 @@ export const ComposerAttachments = ({ className, ...rest }: ComponentProps<'div'
   <FileItemGroup {...rest} className={joinClassNames(attachments, className)} />
 )
 
-export const ComposerToolButton = (props: ButtonProps) => (
-  <Button type="button" variant="ghost" size="icon" tone="muted" {...props} />
-)
+export const ComposerToolButton = (props: ButtonProps) => <Button variant="ghost" size="icon" tone="muted" {...props} />
 
 /** `ready`: there is something to send. */
 export const ComposerSendButton = ({ ready = false, ...rest }: ButtonProps & { readonly ready?: boolean }) => (
@@ -53,7 +51,7 @@ export const ComposerSendButton = ({ ready = false, ...rest }: ButtonProps & { r
 )
 
 export const ComposerStopButton = (props: ButtonProps) => (
-  <Button type="button" variant="ghost" size="icon" aria-label="Stop" {...props}>
+  <Button variant="ghost" size="icon" aria-label="Stop" {...props}>
     {props.children ?? <MwIcon name="stop" />}
   </Button>
 )

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { Suspense } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwDialogDescription, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
 import { OpenDialog } from '#design/overlays/dialog.tsx'
@@ -56,13 +56,9 @@ export function FilePreviewDialog({ file, onClose, onDownload, ...rest }: FilePr
           </MwDialogDescription>
         </div>
         {onDownload ? (
-          <Button variant="outline" size="small" onClick={onDownload}>
-            {download}
-          </Button>
+          <SmallButton onClick={onDownload}>{download}</SmallButton>
         ) : (
-          <Button variant="outline" size="small" render={<DownloadLink url={url} name={name} />}>
-            {download}
-          </Button>
+          <SmallButton render={<DownloadLink url={url} name={name} />}>{download}</SmallButton>
         )}
       </div>
       <div {...stylex.props(styles.body)}>

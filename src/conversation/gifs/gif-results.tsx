@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { Callout, MwCalloutActions, MwCalloutTitle } from '#design/notices/callout.tsx'
 import { typography } from '#design/type/typography.ts'
@@ -49,9 +49,7 @@ export function GifResults({ state, search }: ResultsProps) {
         <Callout variant="destructive">
           <MwCalloutTitle>Couldn't load GIFs</MwCalloutTitle>
           <MwCalloutActions>
-            <Button variant="outline" size="small" onClick={search.retry}>
-              Try again
-            </Button>
+            <SmallButton onClick={search.retry}>Try again</SmallButton>
           </MwCalloutActions>
         </Callout>
       )

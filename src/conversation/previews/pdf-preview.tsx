@@ -5,7 +5,7 @@ import * as stylex from '@stylexjs/stylex'
 import workerUrl from 'pdfjs-dist/build/pdf.worker.min.mjs?url'
 import { useMemo, useState } from 'react'
 import { Document, Page, pdfjs } from 'react-pdf'
-import { Button } from '#design/button/button.tsx'
+import { QuietButton } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
@@ -75,9 +75,9 @@ function Pages({ bytes }: { readonly bytes: Uint8Array }) {
           disabled={scale <= MIN_SCALE}
           onClick={() => changeScale(-SCALE_STEP)}
         />
-        <Button variant="ghost" size="small" aria-label="Reset zoom" onClick={() => setScale(1)}>
+        <QuietButton aria-label="Reset zoom" onClick={() => setScale(1)}>
           {`${Math.round(scale * 100)}%`}
-        </Button>
+        </QuietButton>
         <IconButton
           icon="zoomIn"
           aria-label="Zoom in"

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { Checkbox, MwCheckboxIndicator } from '#design/choices/checkbox.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
@@ -46,22 +46,15 @@ export function SheetTable({ sheet }: { readonly sheet: PreviewSheet }) {
       {view.lastPage > 0 && (
         <MwRow gap={2}>
           <Text variant="metadata">{pageLabel(view)}</Text>
-          <Button
-            variant="outline"
-            size="small"
-            disabled={view.page === 0}
-            onClick={() => setChoices({ ...choices, page: view.page - 1 })}
-          >
+          <SmallButton disabled={view.page === 0} onClick={() => setChoices({ ...choices, page: view.page - 1 })}>
             Previous
-          </Button>
-          <Button
-            variant="outline"
-            size="small"
+          </SmallButton>
+          <SmallButton
             disabled={view.page === view.lastPage}
             onClick={() => setChoices({ ...choices, page: view.page + 1 })}
           >
             Next
-          </Button>
+          </SmallButton>
         </MwRow>
       )}
     </MwStack>

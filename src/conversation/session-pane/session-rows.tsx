@@ -1,5 +1,5 @@
 import { type ComponentType, use } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { QuietButton } from '#design/button/button.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { Meta } from '#design/type/text.tsx'
 import { uploadAddress } from '#src/backend/uploads/upload-address.ts'
@@ -69,20 +69,11 @@ function Person({ rowKey, at, id, by, text, sending, failed, files }: PropsOf<'p
       {failed && (
         <MwRow gap={2}>
           <Meta>This message didn’t go through.</Meta>
-          {onTryAgain && (
-            <Button variant="ghost" size="small" onClick={() => onTryAgain({ id, text, files })}>
-              Try again
-            </Button>
-          )}
+          {onTryAgain && <QuietButton onClick={() => onTryAgain({ id, text, files })}>Try again</QuietButton>}
           {onDrop && (
-            <Button
-              variant="ghost"
-              size="small"
-              data-agent-confirm="Deletes this message"
-              onClick={() => onDrop({ id, text, files })}
-            >
+            <QuietButton data-agent-confirm="Deletes this message" onClick={() => onDrop({ id, text, files })}>
               Delete
-            </Button>
+            </QuietButton>
           )}
         </MwRow>
       )}

@@ -31,6 +31,12 @@ export function Button(props: ButtonProps) {
   )
 }
 
+/** Beside the text or in the row that it belongs to. */
+export const SmallButton = (props: ButtonProps) => <Button variant="outline" size="small" {...props} />
+
+/** A small button without a frame, for what is rarely needed. */
+export const QuietButton = (props: ButtonProps) => <Button variant="ghost" size="small" {...props} />
+
 function classNameOf(look: Look, isJoined: boolean) {
   const { variant = 'primary', size = 'medium', align = 'center', tone = 'default' } = look
   const isQuiet = (variant === 'ghost' || variant === 'link') && QUIET_SIZES.has(size)

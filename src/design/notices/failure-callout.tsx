@@ -1,4 +1,4 @@
-import { Button } from '../button/button.tsx'
+import { SmallButton } from '../button/button.tsx'
 import { Callout, MwCalloutActions, MwCalloutDescription, MwCalloutTitle } from './callout.tsx'
 
 type FailureCalloutProps = {
@@ -15,9 +15,7 @@ export const FailureCallout = ({ title, children, onRetry }: FailureCalloutProps
       <MwCalloutDescription>{children}</MwCalloutDescription>
       {onRetry && (
         <MwCalloutActions>
-          <Button variant="outline" size="small" onClick={() => onRetry()}>
-            Try again
-          </Button>
+          <SmallButton onClick={() => onRetry()}>Try again</SmallButton>
         </MwCalloutActions>
       )}
     </Callout>

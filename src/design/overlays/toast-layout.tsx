@@ -3,7 +3,7 @@ import { isValidElement, type ComponentProps } from 'react'
 import { ToastAction, ToastClose, ToastDescription, ToastTitle } from '#kit/overlays/toast/toast-parts.tsx'
 import type { ToastRecord, ToastType } from '#kit/overlays/toast/toast-record.ts'
 import { variants } from '../button/button-colors.ts'
-import { Button, type ButtonProps } from '../button/button.tsx'
+import { Button, type ButtonProps, SmallButton } from '../button/button.tsx'
 import { type IconName, MwIcon } from '../icons/icon.tsx'
 import { mergeClassName } from '../styles/class-names.ts'
 import { focusStyles } from '../styles/focus-styles.ts'
@@ -27,7 +27,7 @@ export function ToastLayout({ toast }: { readonly toast: ToastRecord }) {
             <div {...stylex.props(styles.actions)}>
               {action && <ToastAction render={<Button variant={variantOf(data?.actionVariant)} size="small" />} />}
               {cancel && (
-                <ToastClose action={cancel.onCancel} render={<Button variant="outline" size="small" />}>
+                <ToastClose action={cancel.onCancel} render={<SmallButton />}>
                   {cancel.label}
                 </ToastClose>
               )}

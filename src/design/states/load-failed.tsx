@@ -1,5 +1,5 @@
 import { MwButtonSpinner } from '../button/button-spinner.tsx'
-import { Button } from '../button/button.tsx'
+import { SmallButton } from '../button/button.tsx'
 import { MwRow } from '../layout/stacks.tsx'
 import { Text } from '../type/text.tsx'
 import { EmptyState } from './empty-state.tsx'
@@ -36,8 +36,8 @@ export const LoadFailedInline = ({ what, retrying, onRetry }: LoadFailedProps) =
 )
 
 const TryAgain = ({ retrying = false, onRetry }: Omit<LoadFailedProps, 'what'>) => (
-  <Button variant="outline" size="small" disabled={retrying} aria-busy={retrying} onClick={() => onRetry()}>
+  <SmallButton disabled={retrying} aria-busy={retrying} onClick={() => onRetry()}>
     <MwButtonSpinner />
     Try again
-  </Button>
+  </SmallButton>
 )

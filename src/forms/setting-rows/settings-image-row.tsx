@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { Button } from '#design/button/button.tsx'
+import { QuietButton } from '#design/button/button.tsx'
 import {
   MwSettingRowControl,
   MwSettingRowDescription,
@@ -50,15 +50,9 @@ export function SettingsImageRow({ label, hint, url, wide = false, onPick, onRem
         {hint && <MwSettingRowDescription>{hint}</MwSettingRowDescription>}
         <MwSettingRowControl short>
           {saved && (
-            <Button
-              variant="ghost"
-              size="small"
-              aria-label={`Remove ${label}`}
-              data-agent-confirm={`Removes ${label}`}
-              onClick={remove}
-            >
+            <QuietButton aria-label={`Remove ${label}`} data-agent-confirm={`Removes ${label}`} onClick={remove}>
               Remove
-            </Button>
+            </QuietButton>
           )}
           <FileButton
             variant="outline"

@@ -1,5 +1,5 @@
 import { useId, useState, type KeyboardEvent, type ReactNode } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, SmallButton } from '#design/button/button.tsx'
 import { HoldButton } from '#design/button/hold-button.tsx'
 import { MwSegmentedControlItem, SegmentedControl } from '#design/choices/segmented-control.tsx'
 import { MwSliderControl, MwSliderIndicator, MwSliderThumb, MwSliderTrack, Slider } from '#design/choices/slider.tsx'
@@ -112,10 +112,8 @@ export function SettingsShortcutRow({ id, label, hint, keys, refusal, onKeyDown,
         <MwSettingRowDescription role={refusal && 'alert'}>{refusal ?? hint}</MwSettingRowDescription>
       )}
       <MwSettingRowControl kind="value" short>
-        <Button
+        <SmallButton
           id={id}
-          variant="outline"
-          size="small"
           aria-labelledby={`${id}-label ${id}`}
           aria-pressed={isListening}
           onFocus={() => setListening(true)}
@@ -125,7 +123,7 @@ export function SettingsShortcutRow({ id, label, hint, keys, refusal, onKeyDown,
         >
           {isListening && 'Press keys…'}
           {!isListening && (keys.length > 0 ? keys.map(key => <KeyboardKey key={key}>{key}</KeyboardKey>) : 'None')}
-        </Button>
+        </SmallButton>
       </MwSettingRowControl>
     </SettingRow>
   )

@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { Button, SmallButton } from '#design/button/button.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { Callout, MwCalloutActions, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 import { FeedbackRow } from './feedback-row.tsx'
@@ -23,16 +23,14 @@ export function DashboardFeedback({ designer }: { readonly designer: DesignerCon
           <MwCalloutTitle>Couldn’t prepare the dashboard</MwCalloutTitle>
           <MwCalloutDescription>{error}</MwCalloutDescription>
           <MwCalloutActions>
-            <Button
-              variant="outline"
-              size="small"
+            <SmallButton
               disabled={readOnly}
               onClick={(_, { source }) =>
                 generation === 'available' ? build(source === 'agent') : prepareDefault(node.id, source === 'agent')
               }
             >
               Retry dashboard
-            </Button>
+            </SmallButton>
           </MwCalloutActions>
         </Callout>
       )}

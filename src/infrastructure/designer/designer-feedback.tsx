@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { QuietButton, SmallButton } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { Callout, MwCalloutActions, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 import { FeedbackRow } from './feedback-row.tsx'
@@ -13,20 +13,15 @@ export function DiscoveryFeedback({ designer: { controller, readOnly, scanning, 
   const hasFailed = discovery?.status === 'error'
   if (!scanning && !hasFailed && !onUseDiscovery) return null
   const actions = onUseDiscovery ? (
-    <Button variant="outline" size="small" disabled={readOnly} onClick={onUseDiscovery}>
+    <SmallButton disabled={readOnly} onClick={onUseDiscovery}>
       Review updates
-    </Button>
+    </SmallButton>
   ) : (
     hasFailed &&
     onDiscover && (
-      <Button
-        variant="ghost"
-        size="small"
-        disabled={readOnly}
-        onClick={(_, { source }) => discover(source === 'agent')}
-      >
+      <QuietButton disabled={readOnly} onClick={(_, { source }) => discover(source === 'agent')}>
         Try again
-      </Button>
+      </QuietButton>
     )
   )
   return (
@@ -45,19 +40,12 @@ export function SaveFeedback({ designer: { controller, cannotSave, save } }: Pro
   if (!conflict && !saveError) return null
   const actions =
     conflict && onReload ? (
-      <Button variant="outline" size="small" onClick={onReload}>
-        Load latest design
-      </Button>
+      <SmallButton onClick={onReload}>Load latest design</SmallButton>
     ) : (
       onSave && (
-        <Button
-          variant="outline"
-          size="small"
-          disabled={cannotSave}
-          onClick={(_, { source }) => void save(source === 'agent')?.catch(isShown)}
-        >
+        <SmallButton disabled={cannotSave} onClick={(_, { source }) => void save(source === 'agent')?.catch(isShown)}>
           Retry save
-        </Button>
+        </SmallButton>
       )
     )
   return (
@@ -74,11 +62,7 @@ const isShown = () => {}
 export function FieldIssueFeedback({ designer: { fieldIssues, location, navigate } }: Props) {
   const [issue] = fieldIssues
   if (!issue || issue.id === location.selected) return null
-  const fix = (
-    <Button variant="ghost" size="small" onClick={() => navigate(detailsOf(issue.id))}>
-      Fix
-    </Button>
-  )
+  const fix = <QuietButton onClick={() => navigate(detailsOf(issue.id))}>Fix</QuietButton>
   return <FeedbackRow actions={fix}>{issue.message}</FeedbackRow>
 }
 
@@ -95,13 +79,9 @@ export function LeaveGuard({ designer: { dirtyFile, setDirtyFile, leavingFile, s
           : 'Return to this resource to save your changes before leaving.'}
       </MwCalloutDescription>
       <MwCalloutActions>
-        <Button variant="outline" size="small" onClick={stay}>
-          Keep editing
-        </Button>
+        <SmallButton onClick={stay}>Keep editing</SmallButton>
         {dirtyFile.persisted && (
-          <Button
-            variant="outline"
-            size="small"
+          <SmallButton
             onClick={() => {
               stay()
               setDirtyFile(false)
@@ -109,7 +89,7 @@ export function LeaveGuard({ designer: { dirtyFile, setDirtyFile, leavingFile, s
             }}
           >
             Leave and keep draft
-          </Button>
+          </SmallButton>
         )}
       </MwCalloutActions>
     </Callout>

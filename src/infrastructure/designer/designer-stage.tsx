@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { defaultProjectLocation } from '#src/navigation/project-location.ts'
@@ -117,13 +117,7 @@ const EmptyDesign = ({ designer: { readOnly, openTemplates } }: Props) => (
         ? 'No resources yet.'
         : 'Describe your app in project chat. AI will fill in the design here as you work together.'
     }
-    action={
-      !readOnly && (
-        <Button variant="outline" size="small" onClick={openTemplates}>
-          Browse templates
-        </Button>
-      )
-    }
+    action={!readOnly && <SmallButton onClick={openTemplates}>Browse templates</SmallButton>}
   />
 )
 

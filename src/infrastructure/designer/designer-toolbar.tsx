@@ -1,11 +1,11 @@
 import * as stylex from '@stylexjs/stylex'
+import { Button, QuietButton, SmallButton } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { shortcutAriaKeys } from '#kit/behaviours/shortcut-keys.ts'
 import { useShortcut } from '#kit/core/react/use-shortcut.ts'
 import { isAgentSource } from '#kit/core/state/change-source.ts'
 import { MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
 import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
-import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwMenuContent, MwMenuItem, MwMenuSeparator } from '#design/menus/menu.tsx'
@@ -41,9 +41,9 @@ export function DesignerToolbar({ designer }: Props) {
 function ResourceBackBar({ designer: { node, backToGraph } }: Props) {
   return (
     <>
-      <Button variant="ghost" size="small" onClick={backToGraph}>
+      <QuietButton onClick={backToGraph}>
         <MwIcon name="arrowLeft" size="small" /> Back to composition
-      </Button>
+      </QuietButton>
       <Text as="h2" variant="label">
         {node?.name || (node && resourceTypeInfo(node.type).label)}
       </Text>
@@ -62,15 +62,13 @@ function Tools({ designer }: Props) {
   useShortcut(UNDO_KEYS, undo, { allowInInput: false, repeat: true, when: () => canUndo })
   return (
     <>
-      <Button
+      <SmallButton
         ref={graphButton}
-        variant="outline"
-        size="small"
         disabled={readOnly || graph.nodes.length >= MAX_RESOURCES}
         onClick={() => openCatalog()}
       >
         <MwIcon name="plus" size="small" /> Add
-      </Button>
+      </SmallButton>
       {!readOnly && controller.cloudflare && (
         <CloudflareAccountPanel
           connection={{

@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { Button } from '#design/button/button.tsx'
+import { Button, SmallButton } from '#design/button/button.tsx'
 import { Callout, MwCalloutActions, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import type { DesignerInputs } from './designer-inputs.ts'
@@ -61,9 +61,7 @@ function DesignerRefreshError({ refreshError, onRetryRefresh }: DesignerInputs) 
       <MwCalloutDescription>{refreshError}</MwCalloutDescription>
       {onRetryRefresh && (
         <MwCalloutActions>
-          <Button variant="outline" size="small" onClick={onRetryRefresh}>
-            Try again
-          </Button>
+          <SmallButton onClick={onRetryRefresh}>Try again</SmallButton>
         </MwCalloutActions>
       )}
     </Callout>

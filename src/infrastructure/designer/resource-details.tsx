@@ -1,8 +1,8 @@
 import * as stylex from '@stylexjs/stylex'
 import { useId } from 'react'
+import { Button, QuietButton, SmallButton } from '#design/button/button.tsx'
 import { defineComponent } from '#kit/core/declaring/define-component.ts'
 import { bindParts } from '#kit/core/react/bind-parts.ts'
-import { Button } from '#design/button/button.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Meta, Text } from '#design/type/text.tsx'
 import { FieldIssue } from './field-issue.tsx'
@@ -58,14 +58,12 @@ export function ResourceDetails(props: ResourceDetailsProps) {
           </Meta>
         </Design.Description>
         {editing ? (
-          <Button variant="ghost" size="small" onClick={() => onEditingChange(false)}>
-            Done editing
-          </Button>
+          <QuietButton onClick={() => onEditingChange(false)}>Done editing</QuietButton>
         ) : (
           !readOnly && (
-            <Button variant="outline" size="small" aria-describedby={explanation} onClick={() => onEditingChange(true)}>
+            <SmallButton aria-describedby={explanation} onClick={() => onEditingChange(true)}>
               Edit details
-            </Button>
+            </SmallButton>
           )
         )}
       </Design.Root>

@@ -99,7 +99,7 @@ export function ModelPicker({ id, models, value, onChange, disabled, hidden = []
             id={id}
             aria-label="Change model"
             aria-description={label}
-            render={<IconButton icon="chevronUpDown" iconSize="small" type="button" variant="outline" size="icon" />}
+            render={<IconButton icon="chevronUpDown" iconSize="small" variant="outline" size="icon" />}
           />
         </span>
       ) : (
@@ -107,7 +107,7 @@ export function ModelPicker({ id, models, value, onChange, disabled, hidden = []
           id={id}
           aria-label="Model"
           aria-description={label}
-          render={<Button type="button" variant="outline" {...stylex.props(styles.only)} />}
+          render={<Button variant="outline" {...stylex.props(styles.only)} />}
         >
           {value === null || optionOf(value) ? (
             <span {...stylex.props(styles.shown)}>

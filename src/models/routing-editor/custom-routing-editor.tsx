@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { useId, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, SmallButton } from '#design/button/button.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
@@ -61,15 +61,13 @@ export function CustomRoutingEditor({ name, ...routing }: CustomRoutingEditorPro
                 onValueChange={prompt => edit({ prompt })}
               />
               <MwRow gap={2}>
-                <Button
-                  variant="outline"
-                  size="small"
+                <SmallButton
                   disabled={isBusy || !choice.prompt.trim() || models.length === 0}
                   onClick={() => void draft.match()}
                 >
                   <MwIcon name="rotate" size="small" className={running === 'generate' ? turning : undefined} />
                   {running === 'generate' ? 'Matching models…' : 'Match models to instructions'}
-                </Button>
+                </SmallButton>
                 {draft.hasMatched && <Meta role="status">Models and fallback updated.</Meta>}
               </MwRow>
             </MwStack>

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { useId, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, QuietButton } from '#design/button/button.tsx'
 import { Checkbox, MwCheckboxIndicator } from '#design/choices/checkbox.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
@@ -40,12 +40,8 @@ export function RoutingModels({ models, choice, onEdit }: RoutingModelsProps) {
           <Meta>{`${selected.length} selected`}</Meta>
         </MwRow>
         <MwRow gap={1}>
-          <Button variant="ghost" size="small" onClick={() => select(models.map(({ id }) => id))}>
-            Select all
-          </Button>
-          <Button variant="ghost" size="small" onClick={() => select([])}>
-            Clear selection
-          </Button>
+          <QuietButton onClick={() => select(models.map(({ id }) => id))}>Select all</QuietButton>
+          <QuietButton onClick={() => select([])}>Clear selection</QuietButton>
         </MwRow>
       </MwRow>
       <SearchBox label="Search routing models" placeholder="Search models" value={search} onValueChange={setSearch} />
@@ -115,7 +111,7 @@ export function FallbackModel({ models, value, disabled, onChange }: FallbackMod
         autoHighlight="always"
         disabled={disabled || models.length === 0}
       >
-        <ComboboxTrigger id={id} render={<Button type="button" variant="outline" {...stylex.props(styles.trigger)} />}>
+        <ComboboxTrigger id={id} render={<Button variant="outline" {...stylex.props(styles.trigger)} />}>
           {chosen ? <ModelLabel model={chosen} /> : <span>Choose a selected model</span>}
           <MwIcon name="chevronUpDown" size="small" />
         </ComboboxTrigger>

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { MwStackTraceChart } from '#design/charts/chart.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
@@ -61,9 +61,9 @@ export const SignupLimitPanel = ({ hours, limit, flaggedUser, control, onInspect
             </Text>
           </MwStack>
         </MwRow>
-        <Button variant="outline" size="small" onClick={() => onInspect({ kind: 'user', id: flaggedUser.id })}>
+        <SmallButton onClick={() => onInspect({ kind: 'user', id: flaggedUser.id })}>
           Inspect @{flaggedUser.handle} →
-        </Button>
+        </SmallButton>
       </MwRow>
     )}
   </FlagPanel>

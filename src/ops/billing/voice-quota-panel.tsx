@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { QuietButton } from '#design/button/button.tsx'
 import { Card } from '#design/card/card.tsx'
 import { MwStackTraceChart } from '#design/charts/chart.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
@@ -106,9 +106,7 @@ function VoiceServerCard({ server, onInspect }: VoiceServerCardProps) {
         tone={over ? 'destructive' : near ? 'warning' : undefined}
       />
       <MwRow>
-        <Button variant="ghost" size="small" onClick={() => onInspect({ kind: 'server', id: serverId })}>
-          Inspect server →
-        </Button>
+        <QuietButton onClick={() => onInspect({ kind: 'server', id: serverId })}>Inspect server →</QuietButton>
       </MwRow>
     </Card>
   )

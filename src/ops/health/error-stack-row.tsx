@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { useCopied } from '#design/button/use-copied.ts'
 import { MwStackTraceFrame, MwStackTraceMessage, StackTrace } from '#design/charts/stack-trace.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
@@ -23,10 +23,10 @@ export function ErrorStackRow({ issue }: { readonly issue: OpsErrorIssue }) {
                 {release} · {culprit} · {status}
               </Meta>
             </MwRow>
-            <Button variant="outline" size="small" onClick={() => copy(`${message}\n${frame}`)}>
+            <SmallButton onClick={() => copy(`${message}\n${frame}`)}>
               <MwIcon name={isCopied ? 'check' : 'copy'} size="small" />
               {isCopied ? 'Copied' : 'Copy stack'}
-            </Button>
+            </SmallButton>
           </MwRow>
           <StackTrace aria-label={`Stack trace for ${externalId}`}>
             <MwStackTraceMessage>{message}</MwStackTraceMessage>

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { LinkButton } from '#design/button/link-button.tsx'
 import { MwSelectContent, MwSelectGroupLabel, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
 import { MwSwitchThumb, Switch } from '#design/choices/switch.tsx'
@@ -148,15 +148,13 @@ function OwnershipTransfer({ server, users, onAct }: OwnershipTransferProps) {
           </MwSelectContent>
         </Select>
       </LabelledField>
-      <Button
-        variant="outline"
-        size="small"
+      <SmallButton
         disabled={nextOwnerId === undefined}
         data-agent-confirm={`Gives ${server.name} to another owner.`}
         onClick={() => onAct('transferServerOwner', 'Operator ownership transfer', { nextOwnerId })}
       >
         Transfer ownership
-      </Button>
+      </SmallButton>
     </MwStack>
   )
 }

@@ -1,5 +1,5 @@
 import { type SubmitEvent, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, SmallButton } from '#design/button/button.tsx'
 import { AmountField } from '#design/fields/amount-field.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Separator } from '#design/layout/separator.tsx'
@@ -74,15 +74,13 @@ function SupportActionsPanel({ user, onAct }: PanelProps) {
           <Text variant="label">Active sessions</Text>
           <Text muted>Sign out across desktop and web</Text>
         </MwStack>
-        <Button
-          variant="outline"
-          size="small"
+        <SmallButton
           disabled={sessions === 0}
           data-agent-confirm={`Signs @${handle} out everywhere.`}
           onClick={() => onAct('revokeSessions', 'Operator session revocation')}
         >
           Revoke ({sessions})
-        </Button>
+        </SmallButton>
       </MwRow>
     </MwStack>
   )

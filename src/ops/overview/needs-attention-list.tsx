@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import { counted } from '#src/lib/counted.ts'
@@ -30,9 +30,9 @@ export const NeedsAttentionList = ({ items, onSelect }: NeedsAttentionListProps)
               <Text variant="label">{item.title}</Text>
               <Text muted>{item.detail}</Text>
             </MwStack>
-            <Button variant="outline" size="small" aria-label={`Inspect ${item.title}`} onClick={() => onSelect(item)}>
+            <SmallButton aria-label={`Inspect ${item.title}`} onClick={() => onSelect(item)}>
               Inspect
-            </Button>
+            </SmallButton>
           </MwRow>
         ))}
       </MwStack>

@@ -1,5 +1,5 @@
 import { type SubmitEvent, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, QuietButton, SmallButton } from '#design/button/button.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
@@ -184,9 +184,7 @@ function CommentEditor({ place, text, onSave, onClose }: CommentEditorProps) {
         <OvertakenNotice theirs={edit.base} onKeepMine={edit.saveOver} onTakeTheirs={cancel} />
       )}
       <MwRow gap={2} justify="end">
-        <Button variant="ghost" size="small" onClick={cancel}>
-          Cancel
-        </Button>
+        <QuietButton onClick={cancel}>Cancel</QuietButton>
         <Button
           size="small"
           disabled={isBusy || !edit.draft.trim() || edit.status === 'overtaken'}
@@ -239,9 +237,9 @@ function CommentForm({ projectId, cardId, onAdd }: CommentFormProps) {
         </FailureCallout>
       )}
       <MwRow justify="end">
-        <Button type="submit" size="small" variant="outline" disabled={!text.trim()}>
+        <SmallButton type="submit" disabled={!text.trim()}>
           Comment
-        </Button>
+        </SmallButton>
       </MwRow>
     </MwStack>
   )

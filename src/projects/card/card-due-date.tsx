@@ -1,5 +1,5 @@
 import { type KeyboardEvent, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { QuietButton } from '#design/button/button.tsx'
 import { LabelledField, MwFieldError } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
@@ -62,11 +62,7 @@ export function CardDueDate({ card, canEdit }: CardDueDateProps) {
             onKeyDown={restore}
           />
         </MwStack>
-        {canEdit && dueAt && (
-          <Button variant="ghost" size="small" onClick={() => type('', true)}>
-            Clear
-          </Button>
-        )}
+        {canEdit && dueAt && <QuietButton onClick={() => type('', true)}>Clear</QuietButton>}
       </MwRow>
       {error && <MwFieldError>{error}</MwFieldError>}
     </LabelledField>

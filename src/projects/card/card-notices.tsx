@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { Button, QuietButton } from '#design/button/button.tsx'
 import { LinkButton } from '#design/button/link-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
@@ -62,9 +62,9 @@ export function ExternalIssue({ card, canEdit }: CardProps & { readonly canEdit:
           <Badge size="small">{key}</Badge>
         )}
         {canEdit && (
-          <Button variant="ghost" size="small" disabled={isBusy} onClick={() => void unlink()}>
+          <QuietButton disabled={isBusy} onClick={() => void unlink()}>
             {isBusy ? 'Unlinking…' : 'Unlink'}
-          </Button>
+          </QuietButton>
         )}
       </MwRow>
       {lastSyncError && <FailureCallout title="Last sync failed">{lastSyncError}</FailureCallout>}
@@ -103,9 +103,7 @@ function Proposal({ card, proposal }: CardProps & { readonly proposal: NonNullab
         <Button size="small" onClick={() => (isRead() ? decide('agree') : defaultToaster.error(CHANGED))}>
           Apply
         </Button>
-        <Button size="small" variant="ghost" onClick={() => decide('decline')}>
-          Not now
-        </Button>
+        <QuietButton onClick={() => decide('decline')}>Not now</QuietButton>
       </MwCalloutActions>
     </Callout>
   )

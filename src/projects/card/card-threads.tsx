@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, QuietButton } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
@@ -56,15 +56,13 @@ export function CardThreads({ card, canEdit, surroundings }: CardThreadsProps) {
                 {threadMark?.(threadId)}
                 {threadPullRequest?.(threadId)}
                 {canEdit && (
-                  <Button
-                    variant="ghost"
-                    size="small"
+                  <QuietButton
                     tone="muted"
                     aria-label={`Take ${title ?? 'the thread'} off this card`}
                     onClick={() => void change('removeThread', threadId)}
                   >
                     Take off
-                  </Button>
+                  </QuietButton>
                 )}
               </MwRow>
             )

@@ -1,5 +1,5 @@
 import { type SubmitEvent, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, QuietButton } from '#design/button/button.tsx'
 import { MwSwitchThumb, Switch } from '#design/choices/switch.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
@@ -67,15 +67,9 @@ export function LocalComputerCard(props: LocalComputerCardProps) {
               </ItemText>
               {canEdit && (
                 <MwItemActions>
-                  <Button
-                    variant="ghost"
-                    size="small"
-                    aria-label={`Remove ${folder}`}
-                    disabled={busy}
-                    onClick={() => onForgetFolder(folder)}
-                  >
+                  <QuietButton aria-label={`Remove ${folder}`} disabled={busy} onClick={() => onForgetFolder(folder)}>
                     Remove
-                  </Button>
+                  </QuietButton>
                 </MwItemActions>
               )}
             </Item>

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { Suspense, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { Toggle } from '#design/choices/toggle.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
@@ -66,11 +66,7 @@ export function LibraryDocScreen(props: LibraryDocScreenProps) {
           <MwIcon name="history" size="small" />
           History
         </Toggle>
-        {kind !== 'doc' && (
-          <Button variant="outline" size="small" onClick={() => onOpenExternal(record)}>
-            Open
-          </Button>
-        )}
+        {kind !== 'doc' && <SmallButton onClick={() => onOpenExternal(record)}>Open</SmallButton>}
       </MwRow>
       {hasFailed && (
         <FailureCallout title="Couldn’t load document">

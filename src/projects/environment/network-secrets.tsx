@@ -1,5 +1,5 @@
 import { type SubmitEvent, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, QuietButton, SmallButton } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
@@ -75,9 +75,7 @@ export function NetworkSecrets({ secrets, onAddSecret, onRemoveSecret, disabled,
           <AddSecretForm onAdd={onAddSecret} onClose={() => setAdding(false)} />
         ) : (
           <MwRow>
-            <Button variant="outline" size="small" onClick={() => setAdding(true)}>
-              Add secret
-            </Button>
+            <SmallButton onClick={() => setAdding(true)}>Add secret</SmallButton>
           </MwRow>
         ))}
     </MwStack>
@@ -149,9 +147,7 @@ function AddSecretForm({ onAdd, onClose }: AddSecretFormProps) {
       {field('value')}
       <FailureCallout>{failure}</FailureCallout>
       <MwRow gap={2} justify="end">
-        <Button variant="ghost" size="small" onClick={onClose}>
-          Cancel
-        </Button>
+        <QuietButton onClick={onClose}>Cancel</QuietButton>
         <Button type="submit" size="small" disabled={isBusy}>
           {isBusy ? 'Adding…' : 'Add'}
         </Button>

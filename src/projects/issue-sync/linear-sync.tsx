@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, QuietButton } from '#design/button/button.tsx'
 import { LabelledField } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
@@ -82,9 +82,9 @@ function LinearSetup({ sync, onClose }: { readonly sync: IssueSync; readonly onC
     <MwStack gap={3}>
       <ProviderHeading
         action={
-          <Button variant="ghost" size="small" disabled={sync.isBusy || isLoading} onClick={onClose}>
+          <QuietButton disabled={sync.isBusy || isLoading} onClick={onClose}>
             Cancel
-          </Button>
+          </QuietButton>
         }
       >
         Linear

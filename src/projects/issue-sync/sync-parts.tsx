@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, QuietButton } from '#design/button/button.tsx'
 import { MwSwitchThumb, Switch } from '#design/choices/switch.tsx'
 import {
   MwSettingRowControl,
@@ -85,9 +85,9 @@ export const SyncActions = ({ provider, sync, canImport = true, canDisconnect = 
         </Button>
       )}
       {canDisconnect && (
-        <Button variant="ghost" size="small" disabled={sync.isBusy} onClick={() => void sync.disconnect(provider)}>
+        <QuietButton disabled={sync.isBusy} onClick={() => void sync.disconnect(provider)}>
           Disconnect
-        </Button>
+        </QuietButton>
       )}
     </MwRow>
   )

@@ -1,5 +1,5 @@
 import { type SubmitEvent, useRef, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, QuietButton } from '#design/button/button.tsx'
 import { Field, MwFieldError } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
@@ -137,15 +137,9 @@ function ProjectFileRows({ rows, canEdit, files }: RowsProps) {
       {rows.map(({ file, snippet }) => {
         const { id, name, contentType, size, createdBy } = file
         const action = (label: string, act: (file: StoredFile) => Promise<void>) => (
-          <Button
-            variant="ghost"
-            size="small"
-            aria-label={`${label} ${name}`}
-            disabled={busyId === id}
-            onClick={() => void act(file)}
-          >
+          <QuietButton aria-label={`${label} ${name}`} disabled={busyId === id} onClick={() => void act(file)}>
             {label}
-          </Button>
+          </QuietButton>
         )
         return (
           <Item key={id}>

@@ -1,5 +1,5 @@
 import { useRef } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
@@ -80,7 +80,7 @@ export function ProjectContextField({ context, disabled, onChange, onAddReposito
       )}
       <MwRow>
         <MenuRoot>
-          <MenuTrigger render={<Button type="button" variant="outline" size="small" disabled={disabled} />}>
+          <MenuTrigger render={<SmallButton disabled={disabled} />}>
             <MwIcon name="plus" size="small" />
             {newProjectWords.addContext}
           </MenuTrigger>

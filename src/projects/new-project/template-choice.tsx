@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, ItemIcon, ItemText, MwItemActions } from '#design/items/item.tsx'
@@ -48,15 +48,9 @@ export function TemplateChoice({ templates, chosen, disabled, onChoose, onProble
                 {[description, templateSetupText(template)].filter(Boolean).join(' · ')}
               </ItemText>
               <MwItemActions>
-                <Button
-                  variant="outline"
-                  size="small"
-                  aria-pressed={isChosen}
-                  disabled={disabled}
-                  onClick={() => onChoose(id)}
-                >
+                <SmallButton aria-pressed={isChosen} disabled={disabled} onClick={() => onChoose(id)}>
                   {isChosen ? 'Selected' : 'Use'}
-                </Button>
+                </SmallButton>
                 <IconButton
                   icon="close"
                   iconSize="small"

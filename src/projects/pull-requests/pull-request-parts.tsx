@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { QuietButton } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwStatusPillDot, MwStatusPillText, StatusPill } from '#design/indicators/status-pill.tsx'
@@ -71,19 +71,15 @@ export function PullRequestButtons({ pull, actions: { canRun, running, run } }: 
       {canRun &&
         state === 'open' &&
         actions.map(({ action, label, busy }) => (
-          <Button
+          <QuietButton
             key={action}
-            variant="ghost"
-            size="small"
             disabled={running !== undefined || (action === 'merge' && conflicted)}
             onClick={() => press(action)}
           >
             {running === `${action}:${id}` ? busy : label}
-          </Button>
+          </QuietButton>
         ))}
-      <Button variant="ghost" size="small" render={<a href={url} target="_blank" rel="noreferrer" />}>
-        Open
-      </Button>
+      <QuietButton render={<a href={url} target="_blank" rel="noreferrer" />}>Open</QuietButton>
     </>
   )
 }

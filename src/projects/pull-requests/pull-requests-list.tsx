@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { QuietButton } from '#design/button/button.tsx'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, ItemIcon, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
@@ -85,11 +85,7 @@ const PullRequestListRow = ({ pull, actions, onOpenThread }: RowProps) => (
           <PullRequestBadges pull={pull} />
         </MwRow>
         <MwRow>
-          {onOpenThread && (
-            <Button variant="ghost" size="small" onClick={onOpenThread}>
-              Thread
-            </Button>
-          )}
+          {onOpenThread && <QuietButton onClick={onOpenThread}>Thread</QuietButton>}
           <PullRequestButtons pull={pull} actions={actions} />
         </MwRow>
       </MwRow>

@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { Button } from '#design/button/button.tsx'
+import { QuietButton } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { shortRepositoryName } from '../rows/work-rows.ts'
 
@@ -8,16 +8,14 @@ type LinkedRepositoryButtonProps = { readonly linked?: string; readonly onSettin
 /** Names the repository of a project in the header of its chat. */
 export const LinkedRepositoryButton = ({ linked, onSettings }: LinkedRepositoryButtonProps) =>
   linked !== undefined && (
-    <Button
-      variant="ghost"
-      size="small"
+    <QuietButton
       title={`${linked} · Open in Context`}
       aria-label={`Open repository in Context: ${linked}`}
       onClick={onSettings}
     >
       <MwIcon name="repository" size="small" />
       <span {...stylex.props(styles.name)}>{shortRepositoryName(linked)}</span>
-    </Button>
+    </QuietButton>
   )
 
 const styles = stylex.create({

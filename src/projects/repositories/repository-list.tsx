@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, QuietButton, SmallButton } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { LinkButton } from '#design/button/link-button.tsx'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
@@ -73,20 +73,14 @@ export function RepositoryList(props: RepositoryListProps) {
           actions={
             <>
               {canEdit && onChoose && (
-                <Button
-                  variant="outline"
-                  size="small"
-                  aria-label="Change repository"
-                  disabled={isBusy}
-                  onClick={onChoose}
-                >
+                <SmallButton aria-label="Change repository" disabled={isBusy} onClick={onChoose}>
                   Change
-                </Button>
+                </SmallButton>
               )}
               {canEdit && (
-                <Button variant="ghost" size="small" disabled={isBusy} onClick={() => setAsked(linked)}>
+                <QuietButton disabled={isBusy} onClick={() => setAsked(linked)}>
                   Unlink…
-                </Button>
+                </QuietButton>
               )}
               <IconButton
                 icon="arrowUpRight"
@@ -131,26 +125,22 @@ export function RepositoryList(props: RepositoryListProps) {
                 canEdit && (
                   <>
                     {onPrimary && (
-                      <Button
-                        variant="ghost"
-                        size="small"
+                      <QuietButton
                         aria-label={`Make primary: ${name}`}
                         disabled={isBusy}
                         onClick={() => void run(name, () => onPrimary(name))}
                       >
                         Make primary
-                      </Button>
+                      </QuietButton>
                     )}
-                    <Button
-                      variant="ghost"
-                      size="small"
+                    <QuietButton
                       aria-label={`Unlink ${name}`}
                       data-agent-confirm={`Unlinks ${name} from this project`}
                       disabled={isBusy}
                       onClick={() => void run(name, () => onRemove(name))}
                     >
                       Unlink
-                    </Button>
+                    </QuietButton>
                   </>
                 )
               }
@@ -163,16 +153,10 @@ export function RepositoryList(props: RepositoryListProps) {
       )}
       {canEdit && onAdd && (
         <MwRow gap={3}>
-          <Button
-            variant="outline"
-            size="small"
-            aria-label={`Add repository: ${addLabel}`}
-            disabled={isBusy}
-            onClick={onAdd}
-          >
+          <SmallButton aria-label={`Add repository: ${addLabel}`} disabled={isBusy} onClick={onAdd}>
             <MwIcon name="plus" size="small" />
             {addLabel}
-          </Button>
+          </SmallButton>
           <FormHint>From this server’s GitHub connection</FormHint>
         </MwRow>
       )}
@@ -259,9 +243,9 @@ const UnlinkQuestion = ({ linked, mirror, isUnlinking, disabled, onUnlink, onCan
       >
         {isUnlinking ? 'Unlinking…' : mirror ? 'Unlink' : 'Unlink repository'}
       </Button>
-      <Button variant="ghost" size="small" disabled={disabled} onClick={onCancel}>
+      <QuietButton disabled={disabled} onClick={onCancel}>
         Cancel
-      </Button>
+      </QuietButton>
     </MwRow>
   </MwStack>
 )

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { useState, useSyncExternalStore } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { QuietButton } from '#design/button/button.tsx'
 import { LinkButton } from '#design/button/link-button.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
@@ -90,17 +90,13 @@ export function RepositoryPickerList(props: RepositoryPickerListProps) {
         <Meta>Access changes apply to other projects in this server too.</Meta>
         <MwRow gap={1} wrap={false}>
           {snapshot.managementURL && (
-            <Button
-              variant="ghost"
-              size="small"
-              render={<a href={snapshot.managementURL} target="_blank" rel="noopener noreferrer" />}
-            >
+            <QuietButton render={<a href={snapshot.managementURL} target="_blank" rel="noopener noreferrer" />}>
               Manage repository access
-            </Button>
+            </QuietButton>
           )}
-          <Button variant="ghost" size="small" disabled={disabled} onClick={() => void github.refresh()}>
+          <QuietButton disabled={disabled} onClick={() => void github.refresh()}>
             Refresh
-          </Button>
+          </QuietButton>
         </MwRow>
       </MwRow>
       {isManaging && <GitHubConnectionDialog github={github} onClose={() => setManaging(false)} />}

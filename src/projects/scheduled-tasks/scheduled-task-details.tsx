@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { Button, QuietButton, SmallButton } from '#design/button/button.tsx'
 import { Facts, MwFactsLabel, MwFactsRow, MwFactsValue } from '#design/facts/facts.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
@@ -34,10 +34,10 @@ export function ScheduledTaskDetails(props: ScheduledTaskDetailsProps) {
   return (
     <MwStack gap={4}>
       <MwRow>
-        <Button variant="ghost" size="small" onClick={onBack}>
+        <QuietButton onClick={onBack}>
           <MwIcon name="back" size="small" />
           Scheduled tasks
-        </Button>
+        </QuietButton>
       </MwRow>
       <MwStack gap={2}>
         <Text as="h2" variant="title">
@@ -107,22 +107,14 @@ function TaskFacts({ task: { id, kind, source }, look }: Pick<ScheduledTaskDetai
       </Facts>
       {isWebhook && (
         <MwRow gap={2}>
-          <Button
-            variant="outline"
-            size="small"
-            onClick={() => copyText(id, 'Copied trigger ID.', 'Couldn’t copy trigger ID.')}
-          >
+          <SmallButton onClick={() => copyText(id, 'Copied trigger ID.', 'Couldn’t copy trigger ID.')}>
             <MwIcon name="copy" size="small" />
             Copy trigger ID
-          </Button>
-          <Button
-            variant="outline"
-            size="small"
-            onClick={() => copyText(webhookCurl(id), 'Copied curl example.', 'Couldn’t copy curl example.')}
-          >
+          </SmallButton>
+          <SmallButton onClick={() => copyText(webhookCurl(id), 'Copied curl example.', 'Couldn’t copy curl example.')}>
             <MwIcon name="terminal" size="small" />
             Copy curl
-          </Button>
+          </SmallButton>
         </MwRow>
       )}
     </>
@@ -141,11 +133,7 @@ function RunRow({ run, onOpenThread }: RunRowProps) {
       </ItemText>
       <MwItemActions>
         {state}
-        {onOpenThread && (
-          <Button variant="ghost" size="small" onClick={onOpenThread}>
-            Open thread
-          </Button>
-        )}
+        {onOpenThread && <QuietButton onClick={onOpenThread}>Open thread</QuietButton>}
       </MwItemActions>
     </Item>
   )

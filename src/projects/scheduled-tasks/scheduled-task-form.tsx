@@ -187,7 +187,6 @@ function TokenField({ draft, taskId, onChange }: FieldProps & { readonly taskId:
             <Input name="webhookToken" readOnly value={webhookToken} data-agent-secret="" />
           </MwStack>
           <Button
-            type="button"
             variant="outline"
             onClick={() => copyText(webhookToken, 'Copied bearer token.', 'Couldn’t copy token.')}
           >
@@ -196,7 +195,7 @@ function TokenField({ draft, taskId, onChange }: FieldProps & { readonly taskId:
         </MwRow>
       ) : (
         <MwRow>
-          <Button type="button" variant="outline" onClick={() => onChange({ webhookToken: newWebhookToken() })}>
+          <Button variant="outline" onClick={() => onChange({ webhookToken: newWebhookToken() })}>
             Rotate token
           </Button>
         </MwRow>

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { OptionSelect } from '#design/choices/option-select.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
@@ -76,10 +76,10 @@ export function ServerCardDetail({ row, ways, onMove, onClose }: ServerCardDetai
         <CardThreads key={card.id} row={row} ways={ways} />
       </MwDialogBody>
       <MwDialogFooter>
-        <Button variant="outline" size="small" onClick={() => ways.onOpenProject(project)}>
+        <SmallButton onClick={() => ways.onOpenProject(project)}>
           <MwIcon name="kanban" size="small" />
           {`Open in ${project.name}`}
-        </Button>
+        </SmallButton>
       </MwDialogFooter>
     </OpenDialog>
   )

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ReactNode, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { QuietButton, SmallButton } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { MwSelectContent, MwSelectItem, MwSelectSeparator, MwSelectTrigger, Select } from '#design/choices/select.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
@@ -82,9 +82,9 @@ export function ServerCardsBoard({ projects: given, ways, onMoveCard, onNewCard 
       {kept.length === 0 ? (
         <NoCards hasCards={rows.length > 0} search={search}>
           {editable.length > 0 && (
-            <Button variant="outline" size="small" aria-label="Make the first card" onClick={startMaking}>
+            <SmallButton aria-label="Make the first card" onClick={startMaking}>
               New card
-            </Button>
+            </SmallButton>
           )}
         </NoCards>
       ) : view === 'list' ? (
@@ -101,9 +101,7 @@ export function ServerCardsBoard({ projects: given, ways, onMoveCard, onNewCard 
                   {selection.length === 1 ? '1 card selected.' : `${selection.length} cards selected.`} Move one and the
                   rest go with it.
                 </Text>
-                <Button variant="ghost" size="small" onClick={() => setSelection([])}>
-                  Clear
-                </Button>
+                <QuietButton onClick={() => setSelection([])}>Clear</QuietButton>
               </MwRow>
             )}
           </div>

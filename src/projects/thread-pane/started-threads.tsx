@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { QuietButton, SmallButton } from '#design/button/button.tsx'
 import { LinkButton } from '#design/button/link-button.tsx'
 import { mwMarkdownClasses } from '#design/code/markdown-elements.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
@@ -80,13 +80,9 @@ function TurnIntoThread({ thread }: { readonly thread: Thread }) {
   const { commands } = useRecords(threadRecords)
   if (sideQuestionState(thread)) return null
   return (
-    <Button
-      variant="outline"
-      size="small"
-      onClick={() => toastFailure(settleCommand(commands.takeWork({ id: thread.id }, { direct: true })))}
-    >
+    <SmallButton onClick={() => toastFailure(settleCommand(commands.takeWork({ id: thread.id }, { direct: true })))}>
       Turn into a thread
-    </Button>
+    </SmallButton>
   )
 }
 
@@ -100,13 +96,9 @@ function SideQuestionControls({ thread, canEdit }: Pick<StartedThreadProps, 'thr
     <MwRow gap={2}>
       {state !== 'working' && <Text muted>{sideQuestionWords[state]}</Text>}
       {canEdit && state !== 'stopped' && (
-        <Button
-          variant="ghost"
-          size="small"
-          onClick={() => toastFailure(settleCommand(commands[action]({ id }, { direct: true })))}
-        >
+        <QuietButton onClick={() => toastFailure(settleCommand(commands[action]({ id }, { direct: true })))}>
           {label}
-        </Button>
+        </QuietButton>
       )}
     </MwRow>
   )

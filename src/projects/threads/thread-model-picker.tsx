@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { QuietButton } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwMenuContent, MwMenuItem, MwMenuSectionLabel, MwMenuSeparator } from '#design/menus/menu.tsx'
 import { MenuGroup, MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
@@ -29,11 +29,7 @@ export function ThreadModelPicker({ placeId, canEdit }: ThreadModelPickerProps) 
   const { value, effort, source, models, onSave, onSaveEffort } = setting
   return (
     <MenuRoot>
-      <MenuTrigger
-        render={
-          <Button variant="ghost" size="small" aria-label="Thread model and effort" disabled={!canEdit || isSaving} />
-        }
-      >
+      <MenuTrigger render={<QuietButton aria-label="Thread model and effort" disabled={!canEdit || isSaving} />}>
         {pickedName(setting)}
         <MwIcon name="chevronDown" size="small" />
       </MenuTrigger>

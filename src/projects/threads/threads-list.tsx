@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { memo, useState } from 'react'
 import { createPortal } from 'react-dom'
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwMenuContent, MwMenuItem } from '#design/menus/menu.tsx'
@@ -111,11 +111,7 @@ const NoThreads = ({ onOpenProjectChat }: Pick<ThreadsListProps, 'onOpenProjectC
     icon="checklist"
     title="No threads yet"
     description="Say what you want to build in the project chat. A thread starts for each piece of work, and the threads show up here."
-    action={
-      <Button variant="outline" size="small" onClick={onOpenProjectChat}>
-        Write in the project chat
-      </Button>
-    }
+    action={<SmallButton onClick={onOpenProjectChat}>Write in the project chat</SmallButton>}
   />
 )
 

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { memo, Suspense, useMemo } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { QuietButton } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { IsPaneShownContext } from '#src/conversation/news/tell-news.ts'
 import { ProjectPlaceContext } from '#src/conversation/timeline/project-place.ts'
@@ -56,10 +56,10 @@ const OpenedChat = memo(function OpenedChat({ ways, card, shown, ...thread }: Op
               onOpenThread={id => void ways.openThread(id)}
               banner={
                 card && (
-                  <Button variant="ghost" size="small" onClick={() => ways.addView('tickets')} className={cardButton}>
+                  <QuietButton onClick={() => ways.addView('tickets')} className={cardButton}>
                     <MwIcon name="kanban" />
                     {card}
-                  </Button>
+                  </QuietButton>
                 )
               }
             />

@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
 import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { LabelledField } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
@@ -37,16 +37,10 @@ export function AuditExportForm({ onExport, exporting }: AuditExportProps) {
         <LabelledField label="To" className={day}>
           <Input type="date" value={to} min={from} onValueChange={day => setDays([from, day])} />
         </LabelledField>
-        <Button
-          variant="outline"
-          size="small"
-          disabled={exporting || !isRange}
-          aria-busy={exporting}
-          onClick={() => onExport(from, to)}
-        >
+        <SmallButton disabled={exporting || !isRange} aria-busy={exporting} onClick={() => onExport(from, to)}>
           <MwButtonSpinner />
           Download CSV
-        </Button>
+        </SmallButton>
       </MwRow>
     </MwStack>
   )

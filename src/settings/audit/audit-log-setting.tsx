@@ -1,5 +1,5 @@
+import { SmallButton } from '#design/button/button.tsx'
 import { auditKinds as knownKinds } from '#modules/server/data.ts'
-import { Button } from '#design/button/button.tsx'
 import { OptionSelect } from '#design/choices/option-select.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
@@ -60,11 +60,7 @@ export const AuditLogSetting = ({ rows, kind, onKind, onOlder, onExport, exporti
     {rows?.map(row => (
       <AuditLine key={row.id} row={row} />
     ))}
-    {onOlder && (
-      <Button variant="outline" size="small" onClick={onOlder}>
-        Load older
-      </Button>
-    )}
+    {onOlder && <SmallButton onClick={onOlder}>Load older</SmallButton>}
   </SettingsGroup>
 )
 

@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { Button } from '#design/button/button.tsx'
+import { QuietButton, SmallButton } from '#design/button/button.tsx'
 import { Item, ItemIcon, ItemText, MwItemActions, MwItemContent, MwItemDescription } from '#design/items/item.tsx'
 import { opacityTokens } from '#design/tokens/tokens.stylex.ts'
 import { SettingsGroup } from '#src/forms/setting-rows/settings-group.tsx'
@@ -36,9 +36,7 @@ export function BotList(props: BotListProps) {
           </MwItemContent>
           {onMake && (
             <MwItemActions>
-              <Button variant="outline" size="small" onClick={onMake}>
-                Make a bot
-              </Button>
+              <SmallButton onClick={onMake}>Make a bot</SmallButton>
             </MwItemActions>
           )}
         </Item>
@@ -52,24 +50,13 @@ export function BotList(props: BotListProps) {
             <ItemText title={member.name}>{line}</ItemText>
             <MwItemActions>
               {onPause && (
-                <Button
-                  variant="ghost"
-                  size="small"
-                  aria-label={`${pause} ${member.name}`}
-                  onClick={() => onPause(id, !paused)}
-                >
+                <QuietButton aria-label={`${pause} ${member.name}`} onClick={() => onPause(id, !paused)}>
                   {pause}
-                </Button>
+                </QuietButton>
               )}
-              <Button
-                variant="outline"
-                size="small"
-                aria-label={`${openLabel} ${member.name}`}
-                data-opens={id}
-                onClick={() => onOpen(id)}
-              >
+              <SmallButton aria-label={`${openLabel} ${member.name}`} data-opens={id} onClick={() => onOpen(id)}>
                 {openLabel}
-              </Button>
+              </SmallButton>
             </MwItemActions>
           </Item>
         )

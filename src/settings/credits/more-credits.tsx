@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import {
   MwSettingRowControl,
   MwSettingRowDescription,
@@ -26,9 +26,9 @@ export const MoreCredits = ({ topUp, busy, onBuy, onTopUp }: MoreCreditsProps) =
         <MwSettingRowLabel>Need more before the reset?</MwSettingRowLabel>
         <MwSettingRowDescription>Buy credits from $20. They last 12 months.</MwSettingRowDescription>
         <MwSettingRowControl short kind="action">
-          <Button variant="outline" size="small" disabled={busy} onClick={onBuy}>
+          <SmallButton disabled={busy} onClick={onBuy}>
             Add credits
-          </Button>
+          </SmallButton>
         </MwSettingRowControl>
       </SettingRow>
       <SettingsSwitchRow

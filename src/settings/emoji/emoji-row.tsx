@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { InputGroup, MwInputGroupAddon, MwInputGroupInput } from '#design/fields/input-group.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { AutosaveField, AutosaveFieldError, AutosaveFieldInput } from '#src/forms/autosave-field.tsx'
@@ -35,15 +35,13 @@ export function EmojiRow({ emoji: { id, name, url }, onRename, onRemove }: Emoji
             :
           </MwInputGroupAddon>
         </InputGroup>
-        <Button
-          variant="outline"
-          size="small"
+        <SmallButton
           aria-label={`Remove ${name}`}
           data-agent-confirm={`Removes the ${name} emoji from this server`}
           onClick={() => onRemove(id, name)}
         >
           Remove
-        </Button>
+        </SmallButton>
       </MwRow>
       <AutosaveFieldError role="alert" />
     </AutosaveField>

@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { Text } from '#design/type/text.tsx'
 import { SettingsGroup } from '#src/forms/setting-rows/settings-group.tsx'
 import { SettingsActionRow, SettingsRow } from '#src/forms/setting-rows/settings-rows.tsx'
@@ -28,15 +28,13 @@ export const InviteLinksSetting = ({ invites, onRevoke }: InviteLinksSettingProp
   >
     {invites.map(invite => (
       <SettingsRow key={invite.code} label={<Text variant="code">{invite.code}</Text>} hint={describe(invite)}>
-        <Button
-          variant="outline"
-          size="small"
+        <SmallButton
           aria-label={`Revoke ${invite.code}`}
           data-agent-confirm={`Turns off the invite link ${invite.code}`}
           onClick={() => onRevoke(invite.code)}
         >
           Revoke
-        </Button>
+        </SmallButton>
       </SettingsRow>
     ))}
     {invites.length > 0 ? (

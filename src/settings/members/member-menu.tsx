@@ -123,7 +123,7 @@ type MoreMenuProps = { readonly label: string; readonly children: ReactNode }
 
 export const MoreMenu = ({ label, children }: MoreMenuProps) => (
   <MenuRoot>
-    <MenuTrigger render={<IconButton icon="more" type="button" aria-label={label} />} />
+    <MenuTrigger render={<IconButton icon="more" aria-label={label} />} />
     <MwMenuContent align="end">{children}</MwMenuContent>
   </MenuRoot>
 )

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { OptionSelect } from '#design/choices/option-select.tsx'
 import { useNow } from '#src/backend/backend.ts'
 import { SettingsActionRow, SettingsRow } from '#src/forms/setting-rows/settings-rows.tsx'
@@ -47,14 +47,12 @@ export function PauseJoinsSetting({ pausedUntil, onPause }: PauseJoinsSettingPro
       hint="For a raid: nobody new gets in by invite. People already here stay."
     >
       <OptionSelect label="How long" options={CHOICES} value={chosen} onChoose={setChosen} />
-      <Button
-        variant="outline"
-        size="small"
+      <SmallButton
         data-agent-confirm="Stops new people joining this server for a while"
         onClick={() => onPause(choice.hours)}
       >
         Pause
-      </Button>
+      </SmallButton>
     </SettingsRow>
   )
 }

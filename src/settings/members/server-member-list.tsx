@@ -1,5 +1,5 @@
 import { type ReactNode, memo } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { QuietButton } from '#design/button/button.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
@@ -81,9 +81,9 @@ export function ServerMemberList({ viewer, members, bots, bans = [], on }: Serve
                 {reason && <MwItemDescription wrap>{reason}</MwItemDescription>}
               </MwItemContent>
               <MwItemActions>
-                <SmallButton label={`Unban ${name}`} onClick={() => on.onUnban(id)}>
+                <QuietButton aria-label={`Unban ${name}`} onClick={() => on.onUnban(id)}>
                   Unban
-                </SmallButton>
+                </QuietButton>
               </MwItemActions>
             </Item>
           ))}
@@ -122,9 +122,9 @@ const MemberItem = memo(function MemberItem({ row, viewer, isTimedOut, on }: Mem
         )}
         {!isSelf && (
           <>
-            <SmallButton label={`Message ${member.name}`} onClick={() => on.onMessage(id)}>
+            <QuietButton aria-label={`Message ${member.name}`} onClick={() => on.onMessage(id)}>
               Message
-            </SmallButton>
+            </QuietButton>
             <MemberMenu
               row={row}
               rights={memberRights(viewer, row)}
@@ -195,18 +195,7 @@ function BotItem({ row, seesAccess, on }: BotItemProps) {
 type OpenButtonProps = { readonly id: string; readonly label: string; readonly onOpen: (id: string) => void }
 
 const OpenButton = ({ id, label, onOpen }: OpenButtonProps) => (
-  <SmallButton label={label} data-opens={id} onClick={() => onOpen(id)}>
+  <QuietButton aria-label={label} data-opens={id} onClick={() => onOpen(id)}>
     Permissions
-  </SmallButton>
-)
-
-type SmallButtonProps = {
-  readonly label: string
-  readonly 'data-opens'?: string
-  readonly onClick: () => unknown
-  readonly children: string
-}
-
-const SmallButton = ({ label, ...button }: SmallButtonProps) => (
-  <Button type="button" variant="ghost" size="small" aria-label={label} {...button} />
+  </QuietButton>
 )

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { useDeferredValue, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { QuietButton } from '#design/button/button.tsx'
 import { GroupedList, MwGroupedListCell, MwGroupedListRow } from '#design/grouped-list/grouped-list.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { RollingNumber } from '#design/indicators/rolling-number.tsx'
@@ -77,7 +77,7 @@ export function ModelCatalogSetting({ models, connections, hidden, onHiddenChang
       <GroupedList columns={connections.length} narrowWidth="0px" aria-label="Models by maker and connection">
         <MwGroupedListRow>
           <span {...stylex.props(styles.sort)}>
-            <Button variant="ghost" size="small" onClick={() => setDescending(!isDescending)}>
+            <QuietButton onClick={() => setDescending(!isDescending)}>
               Model
               <span {...stylex.props(visuallyHidden)}>{isDescending ? 'descending' : 'ascending'}</span>
               <MwIcon
@@ -85,7 +85,7 @@ export function ModelCatalogSetting({ models, connections, hidden, onHiddenChang
                 size="small"
                 className={stylex.props(styles.arrow, isDescending && styles.turned).className}
               />
-            </Button>
+            </QuietButton>
           </span>
           {connections.map(({ gateway, label }) => {
             const ids = idsOn(shown, gateway)

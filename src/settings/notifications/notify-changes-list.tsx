@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { MwSegmentedControlItem, SegmentedControl } from '#design/choices/segmented-control.tsx'
 import {
   MwSettingRowControl,
@@ -71,9 +71,9 @@ function ChangeRow({ change, onUnmute, onLevel }: ChangeRowProps) {
           </SegmentedControl>
         )}
         {mutedUntil !== undefined && (
-          <Button variant="outline" size="small" aria-label={`Unmute ${name}`} onClick={() => onUnmute(id)}>
+          <SmallButton aria-label={`Unmute ${name}`} onClick={() => onUnmute(id)}>
             Unmute
-          </Button>
+          </SmallButton>
         )}
       </MwSettingRowControl>
     </SettingRow>

@@ -1,5 +1,5 @@
 import { createContext, use, type ReactNode } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { Text } from '#design/type/text.tsx'
 import { SettingsGroup } from '#src/forms/setting-rows/settings-group.tsx'
@@ -83,15 +83,13 @@ export function MemberAccess(props: MemberAccessProps) {
         {held.map(({ permission, sources }) => (
           <SettingsRow key={permission} label={permissionLabel(permission)} hint={sources.join(' · ')}>
             {isAlone(permission) && editable(permission) && (
-              <Button
-                variant="outline"
-                size="small"
+              <SmallButton
                 aria-label={`Take ${permissionDeed(permission)} from ${name}`}
                 data-agent-confirm={`Takes ${permissionDeed(permission)} from ${name}`}
                 onClick={() => onGrant(permission, false)}
               >
                 Take away
-              </Button>
+              </SmallButton>
             )}
           </SettingsRow>
         ))}

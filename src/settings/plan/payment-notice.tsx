@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { Button, SmallButton } from '#design/button/button.tsx'
 import { Callout, MwCalloutActions, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 import type { PaymentState } from './use-payment.ts'
 
@@ -22,9 +22,7 @@ export function PaymentNotice({ payment, planName, onReopen, onCancel, onCheck }
             <Button variant="link" size="small" onClick={onCancel}>
               Cancel
             </Button>
-            <Button variant="outline" size="small" onClick={onReopen}>
-              Open it again
-            </Button>
+            <SmallButton onClick={onReopen}>Open it again</SmallButton>
           </MwCalloutActions>
         </Callout>
       )
@@ -40,9 +38,7 @@ export function PaymentNotice({ payment, planName, onReopen, onCancel, onCheck }
           <MwCalloutTitle>We haven't seen a payment yet</MwCalloutTitle>
           <MwCalloutDescription>If you paid, this page updates within a few minutes.</MwCalloutDescription>
           <MwCalloutActions>
-            <Button variant="outline" size="small" onClick={onCheck}>
-              Check again
-            </Button>
+            <SmallButton onClick={onCheck}>Check again</SmallButton>
           </MwCalloutActions>
         </Callout>
       )

@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { Button, SmallButton } from '#design/button/button.tsx'
 import { Callout, MwCalloutActions, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 import { formatLongDate } from '#src/lib/time/format-time.ts'
 import { formatMicros } from '../billing/money.ts'
@@ -22,15 +22,13 @@ export function PlanAlert({ model, onUpgrade, onBuy, onManage }: PlanAlertProps)
         <MwCalloutDescription>Update your card in Manage plan so your plan keeps going.</MwCalloutDescription>
         {onManage && (
           <MwCalloutActions>
-            <Button
-              variant="outline"
-              size="small"
+            <SmallButton
               aria-label="Manage plan to update your card"
               data-agent-confirm="Opens your billing account"
               onClick={onManage}
             >
               Manage plan
-            </Button>
+            </SmallButton>
           </MwCalloutActions>
         )}
       </Callout>
@@ -68,9 +66,9 @@ export function PlanAlert({ model, onUpgrade, onBuy, onManage }: PlanAlertProps)
 }
 
 const addCredits = (onBuy: () => void) => (
-  <Button variant="outline" size="small" aria-label="Add credits to keep bots working" onClick={onBuy}>
+  <SmallButton aria-label="Add credits to keep bots working" onClick={onBuy}>
     Add credits
-  </Button>
+  </SmallButton>
 )
 
 function titleOf({ resets, leftMicros, boughtMicros }: PlanBalance, isOut: boolean): string {

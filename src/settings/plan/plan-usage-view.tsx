@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { Button, SmallButton } from '#design/button/button.tsx'
 import { LinkButton } from '#design/button/link-button.tsx'
 import {
   MwSettingRowControl,
@@ -45,9 +45,7 @@ export function PlanUsageView({ model, error, payment, ...on }: PlanUsageViewPro
         <MwCalloutTitle>Can't show your plan</MwCalloutTitle>
         <MwCalloutDescription>{error}</MwCalloutDescription>
         <MwCalloutActions>
-          <Button variant="outline" size="small" onClick={on.onRetry}>
-            Try again
-          </Button>
+          <SmallButton onClick={on.onRetry}>Try again</SmallButton>
         </MwCalloutActions>
       </Callout>
     )
@@ -76,15 +74,9 @@ export function PlanUsageView({ model, error, payment, ...on }: PlanUsageViewPro
           {(paid || offers.length > 0) && (
             <MwSettingRowControl short kind="action">
               {paid ? (
-                <Button
-                  variant="outline"
-                  size="small"
-                  disabled={isPaying}
-                  data-agent-confirm="Opens your billing account"
-                  onClick={on.onManage}
-                >
+                <SmallButton disabled={isPaying} data-agent-confirm="Opens your billing account" onClick={on.onManage}>
                   Manage plan
-                </Button>
+                </SmallButton>
               ) : (
                 <Button
                   size="small"

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { accountRecords } from '#modules/account/records.ts'
@@ -116,9 +116,9 @@ export function AccountSignInState(props: AccountSignInStateProps) {
         </MwItemContent>
         {name && (
           <MwItemActions>
-            <Button variant="outline" size="small" disabled={busy} onClick={onSignOut}>
+            <SmallButton disabled={busy} onClick={onSignOut}>
               {busy ? 'Signing out…' : 'Sign out'}
-            </Button>
+            </SmallButton>
           </MwItemActions>
         )}
       </Item>

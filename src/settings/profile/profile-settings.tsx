@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { useEffect, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
 import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
+import { QuietButton } from '#design/button/button.tsx'
 import { OptionSelect } from '#design/choices/option-select.tsx'
 import {
   MwSettingRowControl,
@@ -144,15 +144,9 @@ function PhotoRow({ member, uploading, onAvatar, onRemoveAvatar }: ProfileSettin
       <MwSettingRowControl kind="action" short>
         <MemberAvatar member={member} size="medium" />
         {member.image && (
-          <Button
-            variant="ghost"
-            size="small"
-            disabled={uploading}
-            data-agent-confirm="Removes your profile picture"
-            onClick={onRemoveAvatar}
-          >
+          <QuietButton disabled={uploading} data-agent-confirm="Removes your profile picture" onClick={onRemoveAvatar}>
             Remove
-          </Button>
+          </QuietButton>
         )}
         <FileButton
           variant="outline"

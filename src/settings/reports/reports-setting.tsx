@@ -133,7 +133,7 @@ function Report({ row, can, onStep }: ReportProps) {
 type StepProps = Pick<ButtonProps, 'variant' | 'onClick'> & { readonly confirm?: string; readonly children: string }
 
 const Step = ({ confirm, ...rest }: StepProps) => (
-  <Button type="button" variant="outline" size="small" data-agent-confirm={confirm} {...rest} />
+  <Button variant="outline" size="small" data-agent-confirm={confirm} {...rest} />
 )
 
 const styles = stylex.create({

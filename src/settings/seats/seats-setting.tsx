@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { QuietButton, SmallButton } from '#design/button/button.tsx'
 import {
   MwSettingRowControl,
   MwSettingRowDescription,
@@ -47,7 +47,7 @@ export function SeatsSetting({ seats, own, requests = [], members = [], ...on }:
         {members.length > 0 && (
           <MwSettingRowControl short kind="action">
             <MenuRoot>
-              <MenuTrigger render={<Button variant="outline" size="small" />}>Give a seat</MenuTrigger>
+              <MenuTrigger render={<SmallButton />}>Give a seat</MenuTrigger>
               <MwMenuContent align="end">
                 {members.map(({ id, name }) => (
                   <MwMenuItem key={id} onSelect={() => on.onApprove(id, name)}>
@@ -65,9 +65,7 @@ export function SeatsSetting({ seats, own, requests = [], members = [], ...on }:
           <MwSettingRowDescription>{ownWords(own)}</MwSettingRowDescription>
           {!own.seat && own.askedAt === undefined && (
             <MwSettingRowControl short kind="action">
-              <Button variant="outline" size="small" onClick={on.onAsk}>
-                Ask for a seat
-              </Button>
+              <SmallButton onClick={on.onAsk}>Ask for a seat</SmallButton>
             </MwSettingRowControl>
           )}
         </SettingRow>
@@ -77,17 +75,13 @@ export function SeatsSetting({ seats, own, requests = [], members = [], ...on }:
           <MwSettingRowLabel>{name} asked for a seat</MwSettingRowLabel>
           <MwSettingRowDescription>On {formatLongDate(at)}</MwSettingRowDescription>
           <MwSettingRowControl short kind="action">
-            <Button
-              variant="ghost"
-              size="small"
+            <QuietButton
               data-agent-confirm={`Turns down ${name}’s request for a seat`}
               onClick={() => on.onDecline(id)}
             >
               Turn down
-            </Button>
-            <Button variant="outline" size="small" onClick={() => on.onApprove(id, name)}>
-              Give seat
-            </Button>
+            </QuietButton>
+            <SmallButton onClick={() => on.onApprove(id, name)}>Give seat</SmallButton>
           </MwSettingRowControl>
         </SettingRow>
       ))}
@@ -122,13 +116,11 @@ export const MemberSeatSetting = ({ name, seat, onGive, onTake }: MemberSeatSett
       </MwSettingRowDescription>
       <MwSettingRowControl short kind="action">
         {seat ? (
-          <Button variant="ghost" size="small" data-agent-confirm={`Takes ${name}'s seat back`} onClick={onTake}>
+          <QuietButton data-agent-confirm={`Takes ${name}'s seat back`} onClick={onTake}>
             Take back
-          </Button>
+          </QuietButton>
         ) : (
-          <Button variant="outline" size="small" onClick={onGive}>
-            Give seat
-          </Button>
+          <SmallButton onClick={onGive}>Give seat</SmallButton>
         )}
       </MwSettingRowControl>
     </SettingRow>

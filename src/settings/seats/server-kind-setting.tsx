@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, SmallButton } from '#design/button/button.tsx'
 import {
   MwSettingRowControl,
   MwSettingRowDescription,
@@ -51,9 +51,9 @@ export function ServerKindSetting({ kind, endsAt, isPublic, mayPay, onPay }: Ser
               : 'A seat is $30 a month, or $300 a year. The first seat is yours.'}
           </MwSettingRowDescription>
           <MwSettingRowControl short kind="action">
-            <Button variant="outline" size="small" disabled={isPublic} onClick={() => setAsking(true)}>
+            <SmallButton disabled={isPublic} onClick={() => setAsking(true)}>
               {business ? 'Pay for seats' : 'Choose seats'}
-            </Button>
+            </SmallButton>
           </MwSettingRowControl>
         </SettingRow>
       )}

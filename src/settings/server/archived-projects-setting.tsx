@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { Button, QuietButton, SmallButton } from '#design/button/button.tsx'
 import { Text } from '#design/type/text.tsx'
 import { SettingsGroup } from '#src/forms/setting-rows/settings-group.tsx'
 import { SettingsRow } from '#src/forms/setting-rows/settings-rows.tsx'
@@ -18,13 +18,13 @@ export const ArchivedProjectsSetting = ({ projects, onOpen, onRestore, onDelete 
     {projects.length === 0 && <Text>No archived projects.</Text>}
     {projects.map(({ id, name, topic }) => (
       <SettingsRow key={id} label={name} hint={topic}>
-        <Button variant="ghost" size="small" aria-label={`Open ${name}`} onClick={() => onOpen(id)}>
+        <QuietButton aria-label={`Open ${name}`} onClick={() => onOpen(id)}>
           Open
-        </Button>
+        </QuietButton>
         {onRestore && (
-          <Button variant="outline" size="small" aria-label={`Bring ${name} back`} onClick={() => onRestore(id)}>
+          <SmallButton aria-label={`Bring ${name} back`} onClick={() => onRestore(id)}>
             Bring back
-          </Button>
+          </SmallButton>
         )}
         {onDelete && (
           <Button

@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { Text } from '#design/type/text.tsx'
 import { SettingsGroup } from '#src/forms/setting-rows/settings-group.tsx'
 import { SettingsActionRow, SettingsRow } from '#src/forms/setting-rows/settings-rows.tsx'
@@ -18,15 +18,13 @@ export const EmailDomainsSetting = ({ domains, own, onAdd, onRemove }: EmailDoma
   >
     {domains.map(domain => (
       <SettingsRow key={domain} label={domain} hint="People with a verified email here can join.">
-        <Button
-          variant="outline"
-          size="small"
+        <SmallButton
           aria-label={`Remove ${domain}`}
           data-agent-confirm={`Lets people without an email at ${domain} join again`}
           onClick={() => onRemove(domain)}
         >
           Remove
-        </Button>
+        </SmallButton>
       </SettingsRow>
     ))}
     {own === undefined && (

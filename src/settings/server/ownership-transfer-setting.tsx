@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { OptionSelect } from '#design/choices/option-select.tsx'
 import { SettingsActionRow, SettingsRow } from '#src/forms/setting-rows/settings-rows.tsx'
 import { formatShortDate } from '#src/lib/time/format-time.ts'
@@ -42,15 +42,13 @@ export function OwnershipTransferSetting({ candidates, offeredTo, onOffer, onWit
         disabled={isEmpty}
         onChoose={setPicked}
       />
-      <Button
-        variant="outline"
-        size="small"
+      <SmallButton
         disabled={!chosen}
         data-agent-confirm={`Offers this server to ${chosen?.name ?? 'someone'}`}
         onClick={() => chosen && onOffer(chosen.id)}
       >
         Offer
-      </Button>
+      </SmallButton>
     </SettingsRow>
   )
 }

@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { QuietButton } from '#design/button/button.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, ItemText, MwItemActions } from '#design/items/item.tsx'
@@ -57,14 +57,9 @@ export function WalletUse({ wallet, onLimit }: WalletUseProps) {
             <MwItemActions>
               {formatMicros(user.usedMicros)} used
               {onLimit && (
-                <Button
-                  variant="ghost"
-                  size="small"
-                  aria-label={`Set ${user.name}'s limit`}
-                  onClick={() => onLimit(user)}
-                >
+                <QuietButton aria-label={`Set ${user.name}'s limit`} onClick={() => onLimit(user)}>
                   Limit
-                </Button>
+                </QuietButton>
               )}
             </MwItemActions>
           </Item>

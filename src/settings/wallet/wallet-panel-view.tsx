@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutActions, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
@@ -36,9 +36,7 @@ export function WalletPanelView({ wallet, error, busy, onAdd, onTopUp, onLimit, 
         <MwCalloutTitle>Can't show this wallet</MwCalloutTitle>
         <MwCalloutDescription>{error}</MwCalloutDescription>
         <MwCalloutActions>
-          <Button variant="outline" size="small" onClick={onRetry}>
-            Try again
-          </Button>
+          <SmallButton onClick={onRetry}>Try again</SmallButton>
         </MwCalloutActions>
       </Callout>
     )
@@ -58,9 +56,9 @@ export function WalletPanelView({ wallet, error, busy, onAdd, onTopUp, onLimit, 
         wallet={wallet}
         action={
           buying && (
-            <Button variant="outline" size="small" disabled={busy} onClick={() => setDialog('add')}>
+            <SmallButton disabled={busy} onClick={() => setDialog('add')}>
               Add credits
-            </Button>
+            </SmallButton>
           )
         }
       />

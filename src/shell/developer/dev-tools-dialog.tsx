@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ReactNode, useState } from 'react'
 import { useRouter } from '@tanstack/react-router'
-import { Button } from '#design/button/button.tsx'
+import { Button, QuietButton } from '#design/button/button.tsx'
 import { MwSwitchThumb, Switch } from '#design/choices/switch.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
@@ -98,9 +98,7 @@ export function DevToolsDialog(props: DevToolsDialogProps) {
                 </MwItemContent>
                 <MwItemActions>
                   {flag.override !== undefined && (
-                    <Button variant="ghost" size="small" onClick={() => onResetFlag(flag.key)}>
-                      Reset
-                    </Button>
+                    <QuietButton onClick={() => onResetFlag(flag.key)}>Reset</QuietButton>
                   )}
                   <Switch
                     aria-label={`Toggle ${flag.label}`}
@@ -154,9 +152,7 @@ function RouterBox(info: ReturnType<typeof useRouterInfo>) {
         <Badge size="small" variant="outline">
           {info.status}
         </Badge>
-        <Button variant="ghost" size="small" onClick={() => router.invalidate()}>
-          Invalidate
-        </Button>
+        <QuietButton onClick={() => router.invalidate()}>Invalidate</QuietButton>
       </MwRow>
       <Line>{info.publicHref}</Line>
       <Line>{`Params: ${info.paramsText}`}</Line>

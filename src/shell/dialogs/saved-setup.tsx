@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { OpenDialog } from '#design/overlays/dialog.tsx'
@@ -51,11 +51,7 @@ export function SavedSetup({ request: { dmId, name, at }, workspace, onClose }: 
                       <MwIcon name="lock" size="small" />
                       Saved {formatShortDate(at)}. This request is closed.
                     </Meta>
-                    {bot && (
-                      <Button variant="outline" size="small" onClick={() => openSetup(bot.channel_id, bot)}>
-                        Change {name}
-                      </Button>
-                    )}
+                    {bot && <SmallButton onClick={() => openSetup(bot.channel_id, bot)}>Change {name}</SmallButton>}
                   </div>
                 }
               />

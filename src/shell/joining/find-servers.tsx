@@ -1,8 +1,8 @@
 import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
+import { QuietButton } from '#design/button/button.tsx'
 import { memberRecords } from '#modules/member/records.ts'
 import { serverRecords } from '#modules/server/records.ts'
-import { Button } from '#design/button/button.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { LoadFailed } from '#design/states/load-failed.tsx'
 import { dimensionTokens } from '#design/tokens/tokens.stylex.ts'
@@ -40,9 +40,7 @@ export function FindServers() {
     <MwStack as="main" grow align="center" padding={6} {...stylex.props(styles.screen)}>
       <MwStack gap={4} {...stylex.props(styles.content)}>
         <MwStack align="start">
-          <Button variant="ghost" size="small" onClick={leave}>
-            Back
-          </Button>
+          <QuietButton onClick={leave}>Back</QuietButton>
         </MwStack>
         <FindServersList
           servers={hasFailed ? undefined : found?.items.map(toPublicServer)}

@@ -1,5 +1,5 @@
 import { type ReactElement, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { QuietButton } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
@@ -54,11 +54,7 @@ export function AddBotButton({ yourBots = [], onAdd, onSetup, close }: AddBotBut
     run()
   }
   if (yourBots.length === 0 || !onAdd) {
-    return (
-      <Button variant="ghost" size="small" onClick={closeAnd(onSetup)}>
-        {content}
-      </Button>
-    )
+    return <QuietButton onClick={closeAnd(onSetup)}>{content}</QuietButton>
   }
   return (
     <BotPicker
@@ -66,11 +62,7 @@ export function AddBotButton({ yourBots = [], onAdd, onSetup, close }: AddBotBut
       onAdd={id => closeAnd(() => onAdd(id))()}
       onSetup={closeAnd(onSetup)}
       side="bottom"
-      trigger={
-        <Button variant="ghost" size="small">
-          {content}
-        </Button>
-      }
+      trigger={<QuietButton>{content}</QuietButton>}
     />
   )
 }
@@ -95,9 +87,9 @@ function BotPicker({ yourBots, onAdd, onSetup, trigger, side }: BotPickerProps) 
               </Item>
             ))}
           </MwItemGroup>
-          <Button variant="ghost" size="small" align="start" onClick={choose(onSetup)}>
+          <QuietButton align="start" onClick={choose(onSetup)}>
             <MwIcon name="plus" /> Set up a new bot
-          </Button>
+          </QuietButton>
         </MwStack>
       </MwPopoverContent>
     </PopoverRoot>

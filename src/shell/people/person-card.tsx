@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { Button } from '#design/button/button.tsx'
+import { Button, SmallButton } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { presenceLabels } from '#src/people/avatars/presence.ts'
@@ -54,19 +54,17 @@ export function PersonCard(props: PersonCardProps) {
             </Button>
           )}
           {!blocked && follow && (online || isFollowed) && (
-            <Button
-              variant="outline"
-              size="small"
+            <SmallButton
               className={wide}
               onClick={() => (isFollowed ? follow.stop() : follow.start({ kind: 'user', id, name: shownName(person) }))}
             >
               <MwIcon name={isFollowed ? 'eyeOff' : 'eye'} />
               {isFollowed ? 'Stop following' : 'Follow'}
-            </Button>
+            </SmallButton>
           )}
-          <Button variant="outline" size="small" className={wide} onClick={() => onToggleBlock(person.name)}>
+          <SmallButton className={wide} onClick={() => onToggleBlock(person.name)}>
             {blocked ? 'Unblock' : 'Block'}
-          </Button>
+          </SmallButton>
         </MwRow>
       )}
     </MemberCard>

@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ReactNode, useState } from 'react'
 import { MwAvatarGroup, MwAvatarGroupCount } from '#design/avatar/avatar.tsx'
-import { Button } from '#design/button/button.tsx'
+import { QuietButton } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item } from '#design/items/item.tsx'
@@ -66,11 +66,7 @@ export function ProjectPeople(props: ProjectPeopleProps) {
 
   return (
     <PopoverRoot open={isOpen} onOpenChange={setOpen}>
-      <PopoverTrigger
-        render={<Button variant="ghost" size="small" />}
-        aria-label="People in this project"
-        aria-description={counts.join(', ')}
-      >
+      <PopoverTrigger render={<QuietButton />} aria-label="People in this project" aria-description={counts.join(', ')}>
         <span aria-hidden="true" {...stylex.props(styles.faces)}>
           <MwAvatarGroup>
             {people.slice(0, faces).map((person, at) => (
@@ -101,9 +97,7 @@ export function ProjectPeople(props: ProjectPeopleProps) {
           {(onAddPeople ?? onSetupBot) && (
             <MwRow gap={1}>
               {onAddPeople && (
-                <Button
-                  variant="ghost"
-                  size="small"
+                <QuietButton
                   onClick={() => {
                     close()
                     onAddPeople()
@@ -111,7 +105,7 @@ export function ProjectPeople(props: ProjectPeopleProps) {
                 >
                   <MwIcon name="invite" />
                   Add people
-                </Button>
+                </QuietButton>
               )}
               {onSetupBot && <AddBotButton yourBots={yourBots} onAdd={onAddBot} onSetup={onSetupBot} close={close} />}
             </MwRow>

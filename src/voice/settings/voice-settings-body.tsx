@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { MwTabsList, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
 import { colorTokens } from '#design/tokens/tokens.stylex.ts'
 import { KeyboardKey } from '#design/type/keyboard-key.tsx'
@@ -105,9 +105,7 @@ const pushToTalkRows = ({ prefs, onChange, keybind, onSetKeybind }: VoiceSetting
   <>
     <SettingsRow label="Keybind" hint="Hold it to talk. Works while harborloom is in the background.">
       {keybind ? <KeyboardKey>{keybind}</KeyboardKey> : <Text {...stylex.props(styles.missing)}>Not set</Text>}
-      <Button variant="outline" size="small" onClick={onSetKeybind}>
-        {keybind ? 'Change' : 'Set keybind'}
-      </Button>
+      <SmallButton onClick={onSetKeybind}>{keybind ? 'Change' : 'Set keybind'}</SmallButton>
     </SettingsRow>
     <SettingsSliderRow
       id="voice-release-delay"

@@ -1,8 +1,8 @@
 import * as stylex from '@stylexjs/stylex'
 import { useEffect, useRef } from 'react'
 import { isRecord } from '#core/json-schema.ts'
-import { Button } from '#design/button/button.tsx'
 import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { isIconName, MwIcon } from '#design/icons/icon.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
@@ -98,9 +98,7 @@ function RowAction({ label, title, done, onPress }: RowActionProps) {
   return (
     <span {...stylex.props(styles.place)}>
       {label !== undefined && (
-        <Button
-          variant="outline"
-          size="small"
+        <SmallButton
           aria-label={`${label} ${title}`}
           disabled={!onPress}
           className={isDone ? hidden : undefined}
@@ -111,7 +109,7 @@ function RowAction({ label, title, done, onPress }: RowActionProps) {
         >
           <MwButtonSpinner />
           {label}
-        </Button>
+        </SmallButton>
       )}
       {isDone && (
         <span ref={mark} tabIndex={-1} {...stylex.props(styles.done)}>

@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { isRecord } from '#core/json-schema.ts'
-import { Button } from '#design/button/button.tsx'
 import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
+import { QuietButton } from '#design/button/button.tsx'
 import {
   MwShellScrollArea,
   MwShellScrollbar,
@@ -119,9 +119,7 @@ function rowAction(
       return send({ component, name: event.name, context: contextFrom })
     }
     return (
-      <Button
-        variant="ghost"
-        size="small"
+      <QuietButton
         aria-label={firstCell === undefined ? text : `${text} ${firstCell}`}
         data-agent-confirm={typeof confirm === 'string' ? confirm : undefined}
         disabled={!onAction}
@@ -129,7 +127,7 @@ function rowAction(
       >
         <MwButtonSpinner />
         {text}
-      </Button>
+      </QuietButton>
     )
   }
 }

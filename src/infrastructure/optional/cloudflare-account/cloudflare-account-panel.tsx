@@ -1,10 +1,10 @@
 import * as stylex from '@stylexjs/stylex'
+import { Button, SmallButton } from '#design/button/button.tsx'
 import { LinkButton } from '#design/button/link-button.tsx'
 import { LabelledField } from '#design/fields/field.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { DialogHeading, MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { DialogRoot, DialogTrigger } from '#kit/overlays/dialog/dialog-parts.tsx'
-import { Button } from '#design/button/button.tsx'
 import { OptionSelect } from '#design/choices/option-select.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
@@ -24,7 +24,7 @@ export function CloudflareAccountPanel({ connection, triggerLabel = 'Cloudflare 
   const { open, setOpen, busy, resources, warnings, selected, signIn, check, apply } = account
   return (
     <DialogRoot open={open} onOpenChange={setOpen}>
-      <DialogTrigger render={<Button variant="outline" size="small" />}>{triggerLabel}</DialogTrigger>
+      <DialogTrigger render={<SmallButton />}>{triggerLabel}</DialogTrigger>
       <MwDialogContent>
         <DialogHeading title="Cloudflare account">
           Find resources in your account, then choose the infrastructure that belongs to this project. Discovery doesn’t
@@ -102,20 +102,16 @@ function AccountChoice({ account, connection }: AccountProps & { readonly connec
       </LabelledField>
       <MwRow gap={2}>
         {more && (
-          <Button variant="outline" size="small" disabled={busy} onClick={() => void loadMore()}>
+          <SmallButton disabled={busy} onClick={() => void loadMore()}>
             Load more accounts
-          </Button>
+          </SmallButton>
         )}
         {connection.discover && (
           <Button variant="secondary" size="small" disabled={busy || !selected} onClick={() => void discover()}>
             Discover infrastructure
           </Button>
         )}
-        {scanning && (
-          <Button variant="outline" size="small" onClick={stop}>
-            Stop discovery
-          </Button>
-        )}
+        {scanning && <SmallButton onClick={stop}>Stop discovery</SmallButton>}
       </MwRow>
     </>
   )

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { QuietButton } from '#design/button/button.tsx'
 import { Checkbox, MwCheckboxIndicator } from '#design/choices/checkbox.tsx'
 import { LabelledField } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
@@ -26,9 +26,9 @@ export function ProjectResourceChoice({ account }: ChoiceProps) {
       </LabelledField>
       <MwRow gap={1}>
         <Text variant="metadata">{chosen.length} selected · </Text>
-        <Button variant="ghost" size="small" disabled={busy} onClick={clearChosen}>
+        <QuietButton disabled={busy} onClick={clearChosen}>
           Clear selection
-        </Button>
+        </QuietButton>
       </MwRow>
       <div role="group" aria-label="Cloudflare resources for this project" {...stylex.props(styles.list)}>
         {found.map(({ id, name, kind }) => (

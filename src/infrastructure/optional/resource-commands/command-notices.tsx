@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { Callout, MwCalloutActions, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 import type { CommandCatalog, CommandProblem, ResourceCommand } from '../../views/runtime/resource-commands.ts'
 import type { CommandFailure } from './classify-command-error.ts'
@@ -27,9 +27,7 @@ export function CommandFailureNotice({ failure, connectionAction, onRetry }: Fai
 }
 
 const RetryButton = ({ onRetry }: { readonly onRetry: () => Promise<void> }) => (
-  <Button variant="outline" size="small" onClick={() => void onRetry()}>
-    Retry commands
-  </Button>
+  <SmallButton onClick={() => void onRetry()}>Retry commands</SmallButton>
 )
 
 const unavailableCommandTexts: Readonly<Record<CommandProblem, string>> = {

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, QuietButton, SmallButton } from '#design/button/button.tsx'
 import { LabelledField } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
@@ -25,9 +25,7 @@ function Panel(props: CommandsPanelProps) {
     <section aria-label={`${name} resource commands`} {...stylex.props(styles.panel)}>
       <header {...stylex.props(styles.header)}>
         <MwHeading>{`${name} commands`}</MwHeading>
-        <Button variant="ghost" size="small" onClick={onClose}>
-          Back to workspace
-        </Button>
+        <QuietButton onClick={onClose}>Back to workspace</QuietButton>
       </header>
       <OperationHistory nodeId={nodeId} label={name} read={gateway.history} />
       <Text as="p" muted>
@@ -108,9 +106,7 @@ function CommandPage({ nodeId, name, gateway, connectionAction, pages }: PagePro
 type PageButtonProps = { readonly onClick: () => Promise<void>; readonly children: string }
 
 const PageButton = ({ onClick, children }: PageButtonProps) => (
-  <Button variant="outline" size="small" onClick={() => void onClick()}>
-    {children}
-  </Button>
+  <SmallButton onClick={() => void onClick()}>{children}</SmallButton>
 )
 
 const styles = stylex.create({

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { useEffect, useEffectEvent, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
@@ -69,15 +69,9 @@ function History({ nodeId, label, read }: HistoryProps) {
     <section aria-label={`Recent operations for ${label}`} aria-busy={pending} {...stylex.props(styles.section)}>
       <MwRow justify="between" gap={2}>
         <MwHeading level="h3">{`Recent operations · ${label}`}</MwHeading>
-        <Button
-          variant="outline"
-          size="small"
-          aria-label={`Refresh operation history for ${label}`}
-          disabled={pending}
-          onClick={() => refresh()}
-        >
+        <SmallButton aria-label={`Refresh operation history for ${label}`} disabled={pending} onClick={() => refresh()}>
           Refresh operation history
-        </Button>
+        </SmallButton>
       </MwRow>
       <Meta as="p">These records survive reopening the view. Status checks only read; they don’t retry a change.</Meta>
       {hasFailed && (
@@ -133,15 +127,13 @@ const Record = ({ record, label, pending, onCheck }: RecordProps) => (
         No supported automatic status check is recorded. Read the resource and compare it with your draft.
       </Meta>
     ) : (
-      <Button
-        variant="outline"
-        size="small"
+      <SmallButton
         aria-label={`Check provider status for ${record.operationId} in ${label} at ${new Date(record.at).toISOString()}`}
         disabled={pending}
         onClick={onCheck}
       >
         Check provider status
-      </Button>
+      </SmallButton>
     )}
     {record.reconciliation === 'unavailable' && (
       <Meta as="p">The provider status is unavailable. The earlier reading and original outcome are kept.</Meta>

@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { Callout, MwCalloutActions, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 
 type NoticeProps = { readonly reason: string; readonly readOnly: boolean; readonly onOpenSource: () => void }
@@ -15,9 +15,7 @@ export const ReviewSavedViewNotice = ({ reason, readOnly, onOpenSource }: Notice
       }`}
     </MwCalloutDescription>
     <MwCalloutActions>
-      <Button variant="outline" size="small" onClick={onOpenSource}>
-        Open Source
-      </Button>
+      <SmallButton onClick={onOpenSource}>Open Source</SmallButton>
     </MwCalloutActions>
   </Callout>
 )

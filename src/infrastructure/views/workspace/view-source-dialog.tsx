@@ -1,8 +1,8 @@
 import * as stylex from '@stylexjs/stylex'
 import { useMemo, useState } from 'react'
+import { Button, QuietButton } from '#design/button/button.tsx'
 import { DialogHeading, MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { DialogRoot, DialogTrigger } from '#kit/overlays/dialog/dialog-parts.tsx'
-import { Button } from '#design/button/button.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
@@ -52,7 +52,7 @@ export function ViewSourceDialog(props: ViewSourceDialogProps) {
 
   return (
     <DialogRoot open={open ?? isOpen} onOpenChange={changeOpen}>
-      <DialogTrigger render={<Button variant="ghost" size="small" />}>Source</DialogTrigger>
+      <DialogTrigger render={<QuietButton />}>Source</DialogTrigger>
       <MwDialogContent size="wide">
         <DialogHeading title="Dashboard source">
           {`Layout, data bindings and actions as JSON. ${

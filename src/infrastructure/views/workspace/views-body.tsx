@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { ViewDefinition } from '../format/view-definition.ts'
 import { InfrastructureViewScreen } from '../runtime/screen/infrastructure-view-screen.tsx'
@@ -85,14 +85,12 @@ function Request(props: RequestProps) {
       failureActions={
         <>
           {isRebuilding && current && (
-            <Button variant="outline" size="small" onClick={() => workspace.change({ rebuilding: undefined })}>
-              Use saved workspace
-            </Button>
+            <SmallButton onClick={() => workspace.change({ rebuilding: undefined })}>Use saved workspace</SmallButton>
           )}
           {selected !== undefined && gateway.commands && props.commandsPanel && (
-            <Button variant="outline" size="small" onClick={() => workspace.change({ commandsTarget: selected })}>
+            <SmallButton onClick={() => workspace.change({ commandsTarget: selected })}>
               Open resource commands
-            </Button>
+            </SmallButton>
           )}
         </>
       }

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, SmallButton } from '#design/button/button.tsx'
 import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
@@ -28,26 +28,18 @@ export function ViewsHeader(props: HeaderProps) {
     <MwRow as="header" justify="between" gap={2}>
       {activeId === undefined && <MwHeading>Infrastructure overview</MwHeading>}
       <MwRow gap={2} {...stylex.props(styles.actions)}>
-        {isNewOffered && (
-          <Button variant="outline" size="small" onClick={() => workspace.open(GENERATE)}>
-            New view
-          </Button>
-        )}
+        {isNewOffered && <SmallButton onClick={() => workspace.open(GENERATE)}>New view</SmallButton>}
         {canGenerate && current?.workspace && !generating && (
-          <Button variant="outline" size="small" onClick={workspace.rebuild}>
-            Rebuild workspace
-          </Button>
+          <SmallButton onClick={workspace.rebuild}>Rebuild workspace</SmallButton>
         )}
         {current && <ViewToolbar key={activeId} view={current} {...{ activeId, readOnly, workspace }} />}
         {hasCommands && (
-          <Button
-            variant="outline"
-            size="small"
+          <SmallButton
             disabled={workspace.isRequestBusy}
             onClick={() => workspace.change({ commandsTarget: selected })}
           >
             Resource commands
-          </Button>
+          </SmallButton>
         )}
       </MwRow>
     </MwRow>

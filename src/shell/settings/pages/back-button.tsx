@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { QuietButton } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 
@@ -7,9 +7,9 @@ type BackButtonProps = { readonly onClick: () => void; readonly children: string
 /** From the view of one member or bot to the list. It takes the focus, as what led here is gone. */
 export const BackButton = ({ onClick, children }: BackButtonProps) => (
   <MwRow>
-    <Button variant="ghost" size="small" autoFocus onClick={onClick}>
+    <QuietButton autoFocus onClick={onClick}>
       <MwIcon name="back" />
       {children}
-    </Button>
+    </QuietButton>
   </MwRow>
 )

@@ -38,7 +38,7 @@ export function ConnectionDetails({ stats, anchor }: ConnectionDetailsProps) {
   return (
     <>
       <PopoverTrigger
-        render={<LinkButton type="button" className={colors[quality]} />}
+        render={<LinkButton className={colors[quality]} />}
         aria-label={`${label}. Show connection details`}
         title="Connection details"
       >

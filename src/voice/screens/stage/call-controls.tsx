@@ -62,7 +62,7 @@ export const CallControls = ({ mic, deafen, camera, share, onLeave }: CallContro
     />
     <Tipped tip="Leave call">
       <ToolbarButton
-        render={<Button type="button" variant="destructive" size="large" {...stylex.props(styles.leave)} />}
+        render={<Button variant="destructive" size="large" {...stylex.props(styles.leave)} />}
         aria-label="Leave call"
         data-agent-confirm="Leaves the call"
         onClick={onLeave}

@@ -53,7 +53,6 @@ export function VoiceControlButton(props: VoiceControlButtonProps) {
   return (
     <Tipped tip={text} side={tipSide}>
       <Button
-        type="button"
         {...rest}
         aria-label={text}
         data-voice-control=""

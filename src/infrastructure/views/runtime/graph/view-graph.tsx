@@ -1,8 +1,8 @@
 import * as stylex from '@stylexjs/stylex'
 import { use, useMemo, useState } from 'react'
+import { Button, SmallButton } from '#design/button/button.tsx'
 import { LabelledField } from '#design/fields/field.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
-import { Button } from '#design/button/button.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Callout, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
@@ -133,11 +133,7 @@ function SelectedGraph({ host, selector, label, onSelect, onOpen }: SelectedProp
                   {secondary ? `${title} · ${secondary}` : title}
                 </Button>
                 {shown.highlighted.has(id) && <Badge variant="secondary">Highlighted</Badge>}
-                {onOpen && (
-                  <Button variant="outline" size="small" onClick={() => onOpen(id)}>
-                    {`Open ${title} workspace`}
-                  </Button>
-                )}
+                {onOpen && <SmallButton onClick={() => onOpen(id)}>{`Open ${title} workspace`}</SmallButton>}
               </div>
             )
           })}

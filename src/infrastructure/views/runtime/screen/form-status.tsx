@@ -1,5 +1,5 @@
+import { Button, SmallButton } from '#design/button/button.tsx'
 import { AlertDialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
-import { Button } from '#design/button/button.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import {
   MwAlertDialogContent,
@@ -20,9 +20,9 @@ export const FormStatus = ({ form, busy, onReload }: FormStatusProps) => (
       {formText(form)}
     </Text>
     {form.ready && (
-      <Button variant="outline" size="small" disabled={busy || form.loading || !form.latest} onClick={onReload}>
+      <SmallButton disabled={busy || form.loading || !form.latest} onClick={onReload}>
         Reload form
-      </Button>
+      </SmallButton>
     )}
   </MwRow>
 )

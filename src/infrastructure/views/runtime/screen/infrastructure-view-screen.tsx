@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { useEffect, useRef, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
 import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
@@ -57,15 +57,13 @@ function OpenView({ definition, ...host }: ViewScreenProps) {
       <MwRow as="header" justify="between" gap={2}>
         <MwHeading>{view.title}</MwHeading>
         {!isPreview && sources.length > 0 && (
-          <Button
-            variant="outline"
-            size="small"
+          <SmallButton
             disabled={!refresh.canRefresh}
             onClick={(_, { source }) => controls.refreshAll(source === 'agent')}
           >
             <MwIcon name="rotate" size="small" />
             Refresh view
-          </Button>
+          </SmallButton>
         )}
       </MwRow>
       {isPreview && (
@@ -90,10 +88,10 @@ function OpenView({ definition, ...host }: ViewScreenProps) {
         />
       </div>
       {state.running && (
-        <Button variant="outline" size="small" {...stylex.props(styles.cancel)} onClick={controls.cancelRunning}>
+        <SmallButton {...stylex.props(styles.cancel)} onClick={controls.cancelRunning}>
           <MwButtonSpinner />
           {hasPrivateActions ? 'Cancel TURN action' : 'Cancel download'}
-        </Button>
+        </SmallButton>
       )}
       {!isPreview &&
         Array.from(new Set(view.sources.map(({ nodeId }) => nodeId)), nodeId => (

@@ -1,5 +1,5 @@
-import { Button } from '#design/button/button.tsx'
 import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
+import { SmallButton } from '#design/button/button.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutActions, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 import { Text } from '#design/type/text.tsx'
@@ -38,15 +38,10 @@ export function ReadingsStatus({ sources, readings, refresh, covered, onRetry }:
           <MwCalloutTitle>{label ?? 'Reading unavailable'}</MwCalloutTitle>
           <MwCalloutDescription>{readings[id]?.error}</MwCalloutDescription>
           <MwCalloutActions>
-            <Button
-              variant="outline"
-              size="small"
-              disabled={readings[id]?.loading}
-              onClick={(_, { source }) => onRetry(id, source === 'agent')}
-            >
+            <SmallButton disabled={readings[id]?.loading} onClick={(_, { source }) => onRetry(id, source === 'agent')}>
               <MwButtonSpinner />
               {`Retry ${label ?? 'reading'}`}
-            </Button>
+            </SmallButton>
           </MwCalloutActions>
         </Callout>
       ))}
