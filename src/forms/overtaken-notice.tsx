@@ -1,6 +1,6 @@
 import { QuietButton, SmallButton } from '#design/button/button.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Caption, Text } from '#design/type/text.tsx'
 
 type OvertakenNoticeProps = {
   /** What was saved since, by somebody else or from another device. */
@@ -17,11 +17,7 @@ export const OvertakenNotice = ({ theirs, onKeepMine, onTakeTheirs }: OvertakenN
         ? 'This was changed elsewhere while you were writing, so yours isn’t saved yet. It now says:'
         : 'This was emptied elsewhere while you were writing, so yours isn’t saved yet.'}
     </Text>
-    {theirs && (
-      <Text variant="caption" muted style={{ maxHeight: '8lh', overflowY: 'auto', whiteSpace: 'pre-wrap' }}>
-        {theirs}
-      </Text>
-    )}
+    {theirs && <Caption style={{ maxHeight: '8lh', overflowY: 'auto', whiteSpace: 'pre-wrap' }}>{theirs}</Caption>}
     <MwRow gap={2}>
       <SmallButton onClick={onKeepMine}>Save mine</SmallButton>
       <QuietButton onClick={onTakeTheirs}>Keep theirs</QuietButton>

@@ -4,7 +4,7 @@ import { SmallButton } from '#design/button/button.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutActions, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 import { Empty, MwEmptyDescription, MwEmptyHeader, MwEmptyTitle } from '#design/notices/empty.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Caption } from '#design/type/text.tsx'
 import type { PartName } from './catalog/parts-catalog.ts'
 import { PartSkeleton } from './part-skeleton.tsx'
 import type { ComponentState } from './surface-host.ts'
@@ -30,9 +30,9 @@ export function ComponentStateFrame({ state, label, part, columns, onRetry, chil
   return (
     <MwStack gap="pair" role="group" aria-busy={loading} aria-label={label}>
       {loading && (
-        <Text as="p" role="status" variant="caption" muted>
+        <Caption as="p" role="status">
           {`${hasData ? 'Refreshing' : 'Loading'} ${label}…`}
-        </Text>
+        </Caption>
       )}
       {error && (
         <Callout variant="destructive" role="alert">

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { Disclosure, MwDisclosurePanel, MwDisclosureTrigger } from '#design/layout/disclosure.tsx'
 import { LoadingLine } from '#design/states/loading-line.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Note } from '#design/type/text.tsx'
 
 type ProfileListSectionProps<Item> = {
   readonly label: string
@@ -21,15 +21,7 @@ export const ProfileListSection = <Item,>(props: ProfileListSectionProps<Item>) 
     <Disclosure onOpenChange={open => open && onOpen?.()}>
       <MwDisclosureTrigger>{label}</MwDisclosureTrigger>
       <MwDisclosurePanel>
-        {items === undefined ? (
-          <LoadingLine />
-        ) : items.length === 0 ? (
-          <Text as="p" muted>
-            {empty}
-          </Text>
-        ) : (
-          children(items)
-        )}
+        {items === undefined ? <LoadingLine /> : items.length === 0 ? <Note>{empty}</Note> : children(items)}
         {after}
       </MwDisclosurePanel>
     </Disclosure>

@@ -3,7 +3,7 @@ import { Card } from '#design/card/card.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Caption, Text } from '#design/type/text.tsx'
 import { shortAge } from '../trail/trail-ages.ts'
 import { MOST_INCIDENTS, type OpenIncident } from './main-health.ts'
 
@@ -17,9 +17,7 @@ export const IncidentCards = ({ incidents, now, onResolve }: IncidentCardsProps)
   <MwStack as="section" gap={3}>
     <MwStack gap={1}>
       <MwHeading>Open incidents</MwHeading>
-      <Text variant="caption" muted>
-        Deduplicated by fingerprint · auto-resolves after 2 green runs
-      </Text>
+      <Caption>Deduplicated by fingerprint · auto-resolves after 2 green runs</Caption>
     </MwStack>
     {incidents.map(incident => (
       <IncidentCard
@@ -66,9 +64,7 @@ function IncidentCard({ incident, now, onResolve }: IncidentCardProps) {
           )}
         </MwRow>
         <Text as="p">{summary}</Text>
-        <Text variant="caption" muted>
-          {facts.filter(Boolean).join(' · ')}
-        </Text>
+        <Caption>{facts.filter(Boolean).join(' · ')}</Caption>
       </MwStack>
     </Card>
   )

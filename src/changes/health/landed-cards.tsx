@@ -6,7 +6,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { colorTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Meta, Text } from '#design/type/text.tsx'
+import { Caption, Meta, Text } from '#design/type/text.tsx'
 import { typography } from '#design/type/typography.ts'
 import { counted } from '#src/lib/counted.ts'
 import { commitLinks, shortSha } from '../record/commit-links.ts'
@@ -26,11 +26,7 @@ export const LandedCards = ({ entries, now, projectCount, isComplete, onOpenChan
   <MwStack as="section" gap={3}>
     <MwStack gap={1}>
       <MwHeading>Landed changes</MwHeading>
-      {entries.length > 0 && (
-        <Text variant="caption" muted>
-          Select a change to open its guided trail
-        </Text>
-      )}
+      {entries.length > 0 && <Caption>Select a change to open its guided trail</Caption>}
     </MwStack>
     {entries.map(entry => (
       <LandedCard key={entry.id} entry={entry} now={now} onOpen={() => onOpenChange(entry.id)} />
@@ -78,10 +74,10 @@ function LandedCard({ entry, now, onOpen }: LandedCardProps) {
             {incidentHolder ? `${incidentHolder}: ${incidentSummary}` : incidentSummary}
           </Text>
         )}
-        <Text variant="caption" muted>
+        <Caption>
           {facts.filter(Boolean).join(' · ')} · {shortAge(record.at, now)} ago
           {failedChecks > 0 && <span {...stylex.props(styles.danger)}> · {counted(failedChecks, 'failed check')}</span>}
-        </Text>
+        </Caption>
       </MwStack>
     </Card>
   )

@@ -4,7 +4,7 @@ import { Separator } from '#design/layout/separator.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Note, Text } from '#design/type/text.tsx'
 import * as stylex from '@stylexjs/stylex'
 import type { ChangeCheck, LandedReview } from '../record/landed-record.ts'
 
@@ -72,11 +72,7 @@ const Receipt = ({ title, word, tone, text }: ReceiptProps) => (
       <Text variant="itemTitle">{title}</Text>
       <Badge variant={tone}>{word}</Badge>
     </MwRow>
-    {text && (
-      <Text as="p" muted {...stylex.props(styles.lines)}>
-        {text}
-      </Text>
-    )}
+    {text && <Note {...stylex.props(styles.lines)}>{text}</Note>}
   </Card>
 )
 

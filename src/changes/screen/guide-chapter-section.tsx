@@ -4,7 +4,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { focusStyles } from '#design/styles/focus-styles.ts'
 import { colorTokens, cornerTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Caption, Text } from '#design/type/text.tsx'
 import { typography } from '#design/type/typography.ts'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import type { GuideFile } from '../record/guide-file.ts'
@@ -69,11 +69,7 @@ const FileButton = ({ file, current, onClick }: FileButtonProps) => (
     {...stylex.props(styles.file, current && styles.current, focusStyles.ring)}
   >
     <span {...stylex.props(typography.code, file.isNew && styles.created)}>{file.name}</span>
-    {file.directory && (
-      <Text variant="caption" muted {...stylex.props(styles.directory)}>
-        {file.directory}
-      </Text>
-    )}
+    {file.directory && <Caption {...stylex.props(styles.directory)}>{file.directory}</Caption>}
     {file.additions + file.deletions > 0 && <MwDiffStat additions={file.additions} deletions={file.deletions} />}
   </ButtonRoot>
 )

@@ -6,7 +6,7 @@ import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Meta, Text } from '#design/type/text.tsx'
+import { Meta, Note, Text } from '#design/type/text.tsx'
 import { counted } from '#src/lib/counted.ts'
 import { type commitLinks, shortSha } from '../record/commit-links.ts'
 import type { ChangeCheck, IncidentNote, LandedRecord, TriageNote } from '../record/landed-record.ts'
@@ -57,9 +57,7 @@ export function OverviewTab(props: OverviewTabProps) {
           ))}
           {summaryBullets.length > 0 && <Points points={summaryBullets} />}
           {summaryParagraphs.length + summaryBullets.length === 0 && (
-            <Text as="p" muted>
-              Open the Guide tab to walk through each chapter of this landed change.
-            </Text>
+            <Note>Open the Guide tab to walk through each chapter of this landed change.</Note>
           )}
         </MwStack>
         {notes.length > 0 && (

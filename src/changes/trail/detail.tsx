@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Caption } from '#design/type/text.tsx'
 
 type DetailProps = { readonly label: string; readonly children: ReactNode }
 
@@ -15,9 +15,7 @@ export const Details = ({ label, children }: DetailProps) => (
 
 export const Detail = ({ label, children }: DetailProps) => (
   <MwStack gap={1}>
-    <Text variant="caption" muted>
-      {label}
-    </Text>
+    <Caption>{label}</Caption>
     {children}
   </MwStack>
 )

@@ -9,7 +9,7 @@ import {
 import { MwIcon } from '#design/icons/icon.tsx'
 import { focusStyles } from '#design/styles/focus-styles.ts'
 import { colorTokens, cornerTokens, dimensionTokens, motionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Caption } from '#design/type/text.tsx'
 import { typography } from '#design/type/typography.ts'
 import { CollapsiblePanel, CollapsibleRoot, CollapsibleTrigger } from '#kit/overlays/collapsible/collapsible-parts.ts'
 import { ScrollAreaContent } from '#kit/scrolling/scroll-area/scroll-area-parts.tsx'
@@ -69,9 +69,9 @@ export function TrailSection(props: TrailSectionProps) {
           </MwShellScrollArea>
         ) : (
           emptyLabel && (
-            <Text as="p" variant="caption" muted {...stylex.props(styles.empty)}>
+            <Caption as="p" {...stylex.props(styles.empty)}>
               {emptyLabel}
-            </Text>
+            </Caption>
           )
         )}
       </CollapsiblePanel>
@@ -102,17 +102,9 @@ export const TrailRowButton = ({ mark, title, caption, end, current = false, onC
       <span title={title} {...stylex.props(styles.cut)}>
         {title}
       </span>
-      {caption && (
-        <Text variant="caption" muted>
-          {caption}
-        </Text>
-      )}
+      {caption && <Caption>{caption}</Caption>}
     </span>
-    {end && (
-      <Text variant="caption" muted {...stylex.props(styles.rowEnd)}>
-        {end}
-      </Text>
-    )}
+    {end && <Caption {...stylex.props(styles.rowEnd)}>{end}</Caption>}
   </ButtonRoot>
 )
 

@@ -7,7 +7,7 @@ import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, ItemIcon, MwItemActions, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Note } from '#design/type/text.tsx'
 import { Time } from '#design/type/time.tsx'
 import type { Item as InboxItem } from '#modules/inbox/data.ts'
 import { toPlainText } from '#src/lib/markdown/plain-text.ts'
@@ -76,9 +76,7 @@ export function AttentionList({ items, total = items.length, now, timeZone, onOp
         })}
       </MwItemGroup>
       {total > items.length && (
-        <Text as="p" muted>
-          {`The newest ${items.length} of ${total}. Older ones follow as you clear these.`}
-        </Text>
+        <Note>{`The newest ${items.length} of ${total}. Older ones follow as you clear these.`}</Note>
       )}
       <QuietButton onClick={onClearAll} {...stylex.props(styles.all)}>
         <MwButtonSpinner />

@@ -6,7 +6,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { afterSteps, entrances } from '#design/motion/entrances.ts'
 import { Reveal } from '#design/motion/reveal.tsx'
 import { colorTokens, dimensionTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Note } from '#design/type/text.tsx'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
 import { MemberAvatar } from '#src/people/avatars/member-avatar.tsx'
@@ -71,9 +71,7 @@ export function ServerSetupRows({ done = NONE, bots = [], onAsk, ...handlers }: 
       )}
       {bots.length > 0 && (
         <MwStack gap={1}>
-          <Text as="p" muted>
-            {botsSentence(bots.length, onAsk !== undefined)}
-          </Text>
+          <Note>{botsSentence(bots.length, onAsk !== undefined)}</Note>
           {bots.map((bot, index) => (
             <BotRow key={bot.seed ?? bot.name} bot={bot} steps={index * BOT_STEPS} onAsk={onAsk} />
           ))}

@@ -9,7 +9,7 @@ import { EmptyState } from '#design/states/empty-state.tsx'
 import { LoadFailed } from '#design/states/load-failed.tsx'
 import { colorTokens } from '#design/tokens/tokens.stylex.ts'
 import { textEmphasis } from '#design/type/text-styles.ts'
-import { Text } from '#design/type/text.tsx'
+import { Caption } from '#design/type/text.tsx'
 import { useClock } from '#src/lib/time/clock.ts'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { formatRelativeTime } from '#src/lib/time/format-time.ts'
@@ -63,11 +63,7 @@ function Threads({ threads, onOpen }: ThreadsPanelProps & { readonly threads: re
   const firstArchived = threads.findIndex(({ archived }) => archived)
   return threads.map((thread, index) => (
     <div key={thread.id}>
-      {index === firstArchived && (
-        <Text as="h3" variant="caption" muted>
-          Archived
-        </Text>
-      )}
+      {index === firstArchived && <Caption as="h3">Archived</Caption>}
       <Thread thread={thread} steps={Math.min(index, LAST_STEP)} onOpen={() => onOpen(thread.id)} />
     </div>
   ))

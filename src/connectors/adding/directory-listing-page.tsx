@@ -6,7 +6,7 @@ import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwI
 import { LineSlot } from '#design/layout/line-slot.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Note, Text } from '#design/type/text.tsx'
 import { FormError } from '#src/forms/form-notes.tsx'
 import { webLink } from '#src/lib/outside-link.ts'
 import { brandTile } from '../brands/brand-tile.ts'
@@ -57,9 +57,7 @@ export function DirectoryListingPage({ listing, adding, taken, onBack }: Directo
             <Text as="p">
               Threads in every project in this server get it, and a thread can switch it off for itself.
             </Text>
-            <Text as="p" muted>
-              You see its tools, sorted into reads and changes, once it connects.
-            </Text>
+            <Note>You see its tools, sorted into reads and changes, once it connects.</Note>
           </MwStack>
         </MwRow>
         <MwStack gap={1} align="start">

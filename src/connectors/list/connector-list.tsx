@@ -5,7 +5,7 @@ import { MwItemGroup } from '#design/items/item-list.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { LoadingLine } from '#design/states/loading-line.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Note, Text } from '#design/type/text.tsx'
 import { AddConnectorDialog } from '../adding/add-connector-dialog.tsx'
 import type { ConnectorSource } from '../connector-source.ts'
 import { ConnectorRow } from './connector-row.tsx'
@@ -30,9 +30,7 @@ export function ConnectorList({ connectors, disabled = false, fixed = false, hea
       {!fixed && header && (
         <MwStack gap={1}>
           <MwHeading>Connectors</MwHeading>
-          <Text as="p" muted>
-            MCP servers and external A2A agents that threads and bots can use.
-          </Text>
+          <Note>MCP servers and external A2A agents that threads and bots can use.</Note>
         </MwStack>
       )}
       {!items && <LoadingLine>Loading connectors…</LoadingLine>}

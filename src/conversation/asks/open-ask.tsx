@@ -7,7 +7,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { MwMessageApproval, MwMessageApprovalTitle } from '#design/steps/approval.tsx'
-import { Meta, Text } from '#design/type/text.tsx'
+import { Caption, Meta, Text } from '#design/type/text.tsx'
 import { RecordActor } from '../system-rows/record-line.tsx'
 import type { AskCardProps } from './ask-card.tsx'
 import { AskChoices } from './ask-choices.tsx'
@@ -100,11 +100,7 @@ const AskerWants = ({ asker, askerRender }: Pick<AskCardProps, 'asker' | 'askerR
   </MwButtonLabel>
 )
 
-const Note = ({ children }: { readonly children: ReactNode }) => (
-  <Text as="p" variant="caption" muted>
-    {children}
-  </Text>
-)
+const Note = ({ children }: { readonly children: ReactNode }) => <Caption as="p">{children}</Caption>
 
 const Blocked = ({ id, children }: { readonly id: string | undefined; readonly children: ReactNode }) =>
   id !== undefined && (

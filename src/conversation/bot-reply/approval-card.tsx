@@ -11,7 +11,7 @@ import {
 import { MwMessageFoldLineStrong } from '#design/steps/fold-line.tsx'
 import { MwMessageActionRow } from '#design/steps/line-parts.tsx'
 import { MwMessageOutcome } from '#design/steps/outcome.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Caption, Text } from '#design/type/text.tsx'
 import { useEndedHere } from '../asks/use-ended-here.ts'
 
 type ApprovalCardProps = {
@@ -65,11 +65,7 @@ const Request = ({ what, command, why }: Pick<ApprovalCardProps, 'what' | 'comma
   command ? (
     <>
       <MwMessageApprovalCode>{command}</MwMessageApprovalCode>
-      {why && (
-        <Text as="p" variant="caption" muted>
-          {why}
-        </Text>
-      )}
+      {why && <Caption as="p">{why}</Caption>}
     </>
   ) : (
     <Text as="p" variant="caption">

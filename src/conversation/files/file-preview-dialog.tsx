@@ -6,8 +6,8 @@ import { MwDialogDescription, MwDialogTitle } from '#design/overlays/dialog-part
 import { OpenDialog } from '#design/overlays/dialog.tsx'
 import { Shield } from '#design/states/shield.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
 import { lateScreen } from '#design/states/late-screen.tsx'
+import { Note } from '#design/type/text.tsx'
 import { errorText } from '#src/lib/error-text.ts'
 import { type FileKind, fileKindLabel, fileKindOf } from '#src/lib/file-kinds.ts'
 import { formatFileSize } from '#src/lib/file-size.ts'
@@ -84,11 +84,7 @@ export function FilePreviewBody({ file: { url, name, contentType = '' }, kind }:
   if (kind === 'image' || kind === 'video' || kind === 'audio')
     return <MediaPreview kind={kind} url={url} name={name} />
   if (kind === 'unsupported')
-    return (
-      <Text as="p" muted>
-        This file type can’t be previewed here. Download it to open on your device.
-      </Text>
-    )
+    return <Note>This file type can’t be previewed here. Download it to open on your device.</Note>
   return <TextPreview kind={kind} url={url} name={name} contentType={contentType} />
 }
 

@@ -1,5 +1,5 @@
 import { useMemo } from 'react'
-import { Text } from '#design/type/text.tsx'
+import { Note } from '#design/type/text.tsx'
 import { fetchPreviewBytes } from '#src/lib/fetch-preview.ts'
 import { askWorker } from './ask-worker.ts'
 import { parseDocxHtml } from './docx-elements.tsx'
@@ -25,11 +25,5 @@ function LoadedDocx({ url }: { readonly url: string }) {
 
 function DocxText({ html }: { readonly html: string }) {
   const elements = useMemo(() => parseDocxHtml(html), [html])
-  return elements.length > 0 ? (
-    <article>{elements}</article>
-  ) : (
-    <Text as="p" muted>
-      This document has no readable text.
-    </Text>
-  )
+  return elements.length > 0 ? <article>{elements}</article> : <Note>This document has no readable text.</Note>
 }

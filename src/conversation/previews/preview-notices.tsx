@@ -1,14 +1,12 @@
 import { Field, MwFieldError } from '#design/fields/field.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Note } from '#design/type/text.tsx'
 
 export const PreviewLoading = ({ label }: { readonly label: string }) => (
   <MwStack align="center" role="status">
     <Spinner aria-hidden="true" />
-    <Text as="p" muted>
-      {label}
-    </Text>
+    <Note>{label}</Note>
   </MwStack>
 )
 

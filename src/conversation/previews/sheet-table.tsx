@@ -5,7 +5,7 @@ import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwTableBody, MwTableCell, MwTableHead, MwTableHeader, MwTableRow, Table } from '#design/table/table.tsx'
-import { Meta, Text } from '#design/type/text.tsx'
+import { Meta, Note, Text } from '#design/type/text.tsx'
 import type { PreviewSheet } from './preview-sheet.ts'
 import { pageLabel, type SheetChoices, type SheetView, sheetView } from './sheet-view.ts'
 
@@ -39,9 +39,7 @@ export function SheetTable({ sheet }: { readonly sheet: PreviewSheet }) {
       {view.rows.length > 0 ? (
         <Rows name={sheet.name} view={view} />
       ) : (
-        <Text as="p" muted>
-          {view.isFiltered ? 'No matching rows.' : 'This sheet has no data rows.'}
-        </Text>
+        <Note>{view.isFiltered ? 'No matching rows.' : 'This sheet has no data rows.'}</Note>
       )}
       {view.lastPage > 0 && (
         <MwRow gap={2}>

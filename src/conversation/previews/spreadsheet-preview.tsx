@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { MwTabsList, MwTabsPanel, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Note } from '#design/type/text.tsx'
 import { fetchPreviewBytes, fetchPreviewText } from '#src/lib/fetch-preview.ts'
 import { askWorker } from './ask-worker.ts'
 import { PreviewError, PreviewLoading } from './preview-notices.tsx'
@@ -35,12 +35,7 @@ function LoadedSpreadsheet(file: SpreadsheetPreviewProps) {
   if (preview.state === 'loading') return <PreviewLoading label="Loading spreadsheet…" />
   if (preview.state === 'error') return <PreviewError message={preview.message} />
   const [first, ...others] = preview.content
-  if (!first)
-    return (
-      <Text as="p" muted>
-        This spreadsheet has no sheets.
-      </Text>
-    )
+  if (!first) return <Note>This spreadsheet has no sheets.</Note>
   if (others.length === 0) return <SheetTable sheet={first} />
   return (
     <Tabs value={chosen} onValueChange={value => value && setChosen(value)}>

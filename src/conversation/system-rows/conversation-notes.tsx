@@ -5,7 +5,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { mergeClassName } from '#design/styles/class-names.ts'
 import { surfaceStyles } from '#design/styles/surface-styles.ts'
 import { colorTokens, dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Meta, Text } from '#design/type/text.tsx'
+import { Meta, Note, Text } from '#design/type/text.tsx'
 import { typography } from '#design/type/typography.ts'
 import { HoverCardContent } from '#kit/overlays/hover-card/hover-card-parts.tsx'
 
@@ -19,9 +19,7 @@ export const ConversationIntro = ({ title, description, children }: IntroProps) 
         {title}
       </Text>
     )}
-    <Text as="p" muted>
-      {description}
-    </Text>
+    <Note>{description}</Note>
     {children}
   </div>
 )

@@ -3,8 +3,8 @@ import type { ReactNode } from 'react'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Item, MwItemContent, MwItemDescription, MwItemMedia } from '#design/items/item.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Text } from '#design/type/text.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { Note } from '#design/type/text.tsx'
 
 type ThreadHeaderProps = {
   readonly name: string
@@ -25,11 +25,7 @@ export const ThreadHeader = ({ name, archived = false, children }: ThreadHeaderP
         {archived && <MwItemDescription>Archived. Sending a message brings it back.</MwItemDescription>}
       </MwItemContent>
     </Item>
-    {children ?? (
-      <Text as="p" muted>
-        The message this thread started from was deleted.
-      </Text>
-    )}
+    {children ?? <Note>The message this thread started from was deleted.</Note>}
   </div>
 )
 

@@ -16,7 +16,7 @@ import { MwStack } from '../layout/stacks.tsx'
 import { Shield } from '../states/shield.tsx'
 import { MwTabsList, MwTabsPanel, MwTabsTab, Tabs } from '../tabs/tabs.tsx'
 import { spaceTokens } from '../tokens/tokens.stylex.ts'
-import { Meta, Text } from '../type/text.tsx'
+import { Meta, Note } from '../type/text.tsx'
 import { highlightFile } from './highlight-file.ts'
 import { MarkdownArticle } from './markdown-article.tsx'
 
@@ -55,9 +55,7 @@ function LoadedText({ url, ...file }: TextPreviewProps) {
     return (
       <MwStack align="center" role="status">
         <Spinner aria-hidden="true" />
-        <Text as="p" muted>
-          Loading file…
-        </Text>
+        <Note>Loading file…</Note>
       </MwStack>
     )
   if (loading.state === 'failed')

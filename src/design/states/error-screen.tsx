@@ -4,7 +4,7 @@ import { MwHeading } from '#design/type/heading.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { colorTokens, dimensionTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Note } from '../type/text.tsx'
 import { wholeScreen } from './whole-screen.ts'
 
 export const ErrorScreen = ({ onReload }: { readonly onReload: () => void }) => (
@@ -12,9 +12,7 @@ export const ErrorScreen = ({ onReload }: { readonly onReload: () => void }) => 
     <MwIcon name="warning" size="large" className={stylex.props(styles.icon).className} />
     <MwStack gap={1} align="center" className={stylex.props(styles.text).className}>
       <MwHeading level="h1">Something went wrong</MwHeading>
-      <Text as="p" muted>
-        harborloom hit a problem showing this. Reloading usually fixes it, and your messages are safe.
-      </Text>
+      <Note>harborloom hit a problem showing this. Reloading usually fixes it, and your messages are safe.</Note>
     </MwStack>
     <Button onClick={onReload}>Reload</Button>
   </main>

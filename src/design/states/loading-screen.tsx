@@ -4,6 +4,7 @@ import { MwStack } from '#design/layout/stacks.tsx'
 import { dimensionTokens, motionTokens } from '#design/tokens/tokens.stylex.ts'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { Text } from '#design/type/text.tsx'
+import { Note } from '../type/text.tsx'
 import { wholeScreen } from './whole-screen.ts'
 
 type LoadingScreenProps = {
@@ -19,9 +20,7 @@ export const LoadingScreen = ({ slow = false, message }: LoadingScreenProps) => 
     {slow && (
       <MwStack gap={1} align="center" className={stylex.props(styles.slow).className}>
         <MwHeading level="h1">Can't reach harborloom</MwHeading>
-        <Text as="p" muted>
-          Check your internet connection. harborloom keeps trying and opens as soon as it's back.
-        </Text>
+        <Note>Check your internet connection. harborloom keeps trying and opens as soon as it's back.</Note>
       </MwStack>
     )}
   </main>

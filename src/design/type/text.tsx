@@ -13,6 +13,13 @@ export const Text = <As extends Tag = 'span'>(props: ElementProps<As, TextProps>
 export const Meta = <As extends Tag = 'span'>(props: ElementProps<As, Pick<TextProps, 'className'>>) =>
   text({ ...props, variant: 'metadata', muted: true })
 
+/** The smallest text: what a part counts, or where it comes from. */
+export const Caption = <As extends Tag = 'span'>(props: ElementProps<As, Pick<TextProps, 'className'>>) =>
+  text({ ...props, variant: 'caption', muted: true })
+
+/** A quiet paragraph: a hint, how something goes, or that there is nothing. */
+export const Note = (props: ElementProps<'p', Pick<TextProps, 'className'>>) => text({ ...props, as: 'p', muted: true })
+
 function text(props: TextProps & { readonly as?: Tag }) {
   const { as: Element = 'span', variant = 'body', muted = false, className, ...rest } = props
   const isFigure = variant === 'metadata' || variant === 'caption'

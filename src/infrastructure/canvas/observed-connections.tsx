@@ -1,11 +1,11 @@
 import * as stylex from '@stylexjs/stylex'
 import { DialogHeading, MwDialogBody } from '#design/overlays/dialog-parts.tsx'
+import { Note, Text } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
 import { counted } from '#src/lib/counted.ts'
 import type { DesignEdge, DesignNode } from '../design/design-graph.ts'
 import { ConnectionEvidence } from './connection-evidence.tsx'
@@ -75,10 +75,10 @@ const ConnectionSummary = ({ configured, inferred }: { readonly configured: numb
         fields.
       </Text>
     )}
-    <Text as="p" muted>
+    <Note>
       Only supported, uniquely matched resources appear here. Missing arrows do not establish that resources are
       disconnected or healthy.
-    </Text>
+    </Note>
   </>
 )
 

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Caption, Text } from '#design/type/text.tsx'
 import type { DesignNode } from '../design/design-graph.ts'
 import type { ResourceTitle } from '../design/resource-titles.ts'
 import { nodeLabel, type ResourceNodeType } from '../design/resource-types.ts'
@@ -33,9 +33,9 @@ export const ResourceList = ({ nodes, titles, renderIcon, onSelect }: ResourceLi
           {renderIcon(type)}
           <span {...stylex.props(styles.words)}>
             <Text variant="label">{title}</Text>
-            <Text variant="caption" muted>
+            <Caption>
               {secondary || nodeLabel(node)} · {runtime ? 'Linked' : 'Planned'}
-            </Text>
+            </Caption>
           </span>
           <MwIcon name="chevron" size="small" />
         </Button>

@@ -7,12 +7,12 @@ import {
   MwDialogHeader,
   MwDialogTitle,
 } from '#design/overlays/dialog-parts.tsx'
+import { Caption, Text } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { Button } from '#design/button/button.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
 import { visuallyHidden } from '#design/type/text-styles.ts'
 import { defaultProjectLocation } from '#src/navigation/project-location.ts'
 import { irreversible } from '#src/agent/components/confirm-text.ts'
@@ -103,9 +103,7 @@ function ReviewBody({ designer }: Props) {
               <Badge variant="secondary">{action}</Badge>
               <span {...stylex.props(styles.words)}>
                 <Text variant="label">{name}</Text>
-                <Text variant="caption" muted>
-                  {detail}
-                </Text>
+                <Caption>{detail}</Caption>
               </span>
             </li>
           ))}

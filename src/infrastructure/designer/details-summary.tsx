@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Meta, Text } from '#design/type/text.tsx'
+import { Caption, Meta, Text } from '#design/type/text.tsx'
 import type { DesignNode } from '../design/design-graph.ts'
 import { resourceConfigFields } from '../design/resource-config.ts'
 import { typeSetting } from '../design/resource-setting.ts'
@@ -26,9 +26,7 @@ export function DetailsSummary({ node }: { readonly node: DesignNode }) {
     <dl className={`infra-detail-summary ${list}`}>
       {filled.map(({ key, label }) => (
         <div key={key}>
-          <Text as="dt" variant="caption" muted>
-            {label}
-          </Text>
+          <Caption as="dt">{label}</Caption>
           <Text as="dd" className={value}>
             {key === 'pages' ? <PageSummary value={config[key] ?? ''} /> : config[key]}
           </Text>
@@ -36,9 +34,7 @@ export function DetailsSummary({ node }: { readonly node: DesignNode }) {
       ))}
       {control && (
         <div>
-          <Text as="dt" variant="caption" muted>
-            {control.label}
-          </Text>
+          <Caption as="dt">{control.label}</Caption>
           <Text as="dd" className={value}>
             {shown}
           </Text>

@@ -3,7 +3,7 @@ import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { cornerTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Caption, Text } from '#design/type/text.tsx'
 import { suggestNextTypes } from '../design/add-to-design.ts'
 import type { DesignGraph } from '../design/design-graph.ts'
 import type { ResourceNodeType } from '../design/resource-types.ts'
@@ -29,9 +29,7 @@ export const QuickAdd = ({ graph, sourceId, onAdd, onBrowse }: QuickAddProps) =>
       >
         <span {...stylex.props(styles.words)}>
           <Text variant="label">{label}</Text>
-          <Text variant="caption" muted>
-            {description}
-          </Text>
+          <Caption>{description}</Caption>
         </span>
         <MwIcon name="plus" size="small" />
       </Button>

@@ -8,7 +8,7 @@ import { MwSidebarMenuItem } from '#design/sidebar/sidebar-menu-item.tsx'
 import { MwSidebarMenu, MwSidebarMenuButton } from '#design/sidebar/sidebar-menu.tsx'
 import { MwSidebar, MwSidebarGroup, MwSidebarGroupLabel, MwSidebarNav } from '#design/sidebar/sidebar.tsx'
 import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Caption, Text } from '#design/type/text.tsx'
 import { connectionLabel } from '../design/connection-label.ts'
 import type { DesignNode } from '../design/design-graph.ts'
 import type { ResourceNodeType } from '../design/resource-types.ts'
@@ -76,9 +76,9 @@ export function TemplatePicker(props: TemplatePickerProps) {
           />
         </div>
         <Choices section={section} entries={entries} shown={shown} onChoose={setChosen} />
-        <Text variant="caption" muted {...stylex.props(styles.count)}>
+        <Caption {...stylex.props(styles.count)}>
           {entries.length} {unit}
-        </Text>
+        </Caption>
       </MwSidebar>
       <section aria-label="Selection preview" {...stylex.props(styles.selection)}>
         {shown ? (
@@ -151,9 +151,7 @@ function ChosenEntry(props: TemplatePickerProps & { readonly entry: CatalogEntry
   return (
     <>
       <div {...stylex.props(styles.content)}>
-        <Text variant="caption" muted>
-          {entry.group}
-        </Text>
+        <Caption>{entry.group}</Caption>
         <Text as="h3" variant="title">
           {label}
         </Text>
@@ -193,9 +191,7 @@ function ChosenEntry(props: TemplatePickerProps & { readonly entry: CatalogEntry
                 ? 'One resource and its connection'
                 : 'One resource'}
           </Text>
-          <Text variant="caption" muted>
-            {template?.unavailableReason ? 'Adds a design only. Hosting is not available yet.' : LATER}
-          </Text>
+          <Caption>{template?.unavailableReason ? 'Adds a design only. Hosting is not available yet.' : LATER}</Caption>
         </div>
         <Button onClick={() => (template ? onAddPattern(template.id) : onAddResource(type, kind, label))}>
           <MwIcon name="plus" /> {template ? 'Add template' : connectFrom ? 'Add and connect' : 'Add resource'}

@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { useId, useLayoutEffect, useRef, useState } from 'react'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { colorTokens, cornerTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Caption, Text } from '#design/type/text.tsx'
 import { visuallyHidden } from '#design/type/text-styles.ts'
 import type { AppTemplate } from '../design/app-templates.ts'
 import { resourceTypeInfo } from '../design/resource-types.ts'
@@ -49,9 +49,7 @@ export function TemplatePreview({ template }: { readonly template: AppTemplate }
               <Text variant="label" className={line}>
                 {node.name}
               </Text>
-              <Text variant="caption" muted className={line}>
-                {resourceTypeInfo(node.type).label}
-              </Text>
+              <Caption className={line}>{resourceTypeInfo(node.type).label}</Caption>
             </div>
           )
         })}

@@ -19,7 +19,7 @@ import {
 } from '#design/sidebar/sidebar.tsx'
 import { colorTokens, cornerTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { KeyboardKey } from '#design/type/keyboard-key.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Caption, Text } from '#design/type/text.tsx'
 import { typography } from '#design/type/typography.ts'
 import type { OpsData } from './ops-data.ts'
 import { opsHosts } from './ops-hosts.ts'
@@ -57,9 +57,7 @@ export function OpsSidebar(props: OpsSidebarProps) {
         <div {...stylex.props(styles.environment)}>
           <MwStatusPillDot tone={isDev ? 'warning' : 'active'} />
           <Text variant="label">{isDev ? 'Development' : 'Production'}</Text>
-          <Text variant="caption" muted>
-            {isDev ? opsHosts.development : opsHosts.production}
-          </Text>
+          <Caption>{isDev ? opsHosts.development : opsHosts.production}</Caption>
         </div>
         <Button
           variant="outline"

@@ -3,7 +3,7 @@ import { Avatar, MwAvatarFallback } from '#design/avatar/avatar.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Empty } from '#design/notices/empty.tsx'
 import { LoadFailedInline } from '#design/states/load-failed.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Caption, Text } from '#design/type/text.tsx'
 import type { AvatarMember } from '../avatars/avatar-member.ts'
 import { MemberAvatar } from '../avatars/member-avatar.tsx'
 import {
@@ -80,11 +80,7 @@ export const PersonPickerItem = ({ member, value, disabled }: PersonPickerItemPr
 /** Says how many can be picked now. */
 export const PickerMatchCount = () => (
   <PeoplePickerStatus>
-    {({ loading, count }) => (
-      <Text variant="caption" muted>
-        {loading ? 'Loading…' : count === 1 ? '1 match' : `${count} matches`}
-      </Text>
-    )}
+    {({ loading, count }) => <Caption>{loading ? 'Loading…' : count === 1 ? '1 match' : `${count} matches`}</Caption>}
   </PeoplePickerStatus>
 )
 
@@ -122,8 +118,4 @@ export const PickerEmptyState = ({ people, failed, retrying, onRetry, what, empt
 )
 
 /** Where people have been left out of a long list. */
-export const PeopleCutNote = () => (
-  <Text variant="caption" muted>
-    Not everybody you know is listed here.
-  </Text>
-)
+export const PeopleCutNote = () => <Caption>Not everybody you know is listed here.</Caption>

@@ -6,7 +6,7 @@ import { Command, MwCommandDialog, MwCommandEmpty, MwCommandInput } from '#desig
 import { LoadFailedInline } from '#design/states/load-failed.tsx'
 import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { KeyboardKey } from '#design/type/keyboard-key.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Caption } from '#design/type/text.tsx'
 import { useShortcut } from '#kit/core/react/use-shortcut.ts'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
@@ -100,9 +100,9 @@ export function QuickSwitcherDialog(props: QuickSwitcherDialogProps) {
       keywords: [label, ...keywords],
       icon: icon && <MwIcon name={icon} />,
       end: (
-        <Text variant="caption" muted {...stylex.props(styles.end)}>
+        <Caption {...stylex.props(styles.end)}>
           {'items' in action ? <MwIcon name="chevron" size="small" /> : keys}
-        </Text>
+        </Caption>
       ),
       onChoose: run,
     }
@@ -163,9 +163,9 @@ function Hints({ isInPage, hasActions }: { readonly isInPage: boolean; readonly 
   return (
     <MwRow gap={3} {...stylex.props(styles.hints)}>
       {hints.map(([key, word]) => (
-        <Text key={key} variant="caption" muted>
+        <Caption key={key}>
           <KeyboardKey variant="value">{key}</KeyboardKey> {word}
-        </Text>
+        </Caption>
       ))}
     </MwRow>
   )

@@ -15,7 +15,7 @@ import {
   spaceTokens,
   strokeTokens,
 } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Note } from '#design/type/text.tsx'
 import { typography } from '#design/type/typography.ts'
 import { ListboxItem, ListboxRoot } from '#kit/collections/listbox/listbox-parts.tsx'
 import { TooltipRoot, TooltipTrigger } from '#kit/overlays/tooltip/tooltip-parts.tsx'
@@ -82,7 +82,7 @@ export function MarkChoices({ mark, onChange, close }: MarkChoicesProps) {
           ))}
         </ListboxRoot>
       ) : (
-        <Text as="p" muted {...stylex.props(styles.noIcons)}>{`No icons match “${query.trim()}”`}</Text>
+        <Note {...stylex.props(styles.noIcons)}>{`No icons match “${query.trim()}”`}</Note>
       )}
       <Separator />
       <Colors color={mark?.color} choose={color => choose(mark?.icon, color)} />

@@ -8,7 +8,7 @@ import {
   MwMenuSubmenuContent,
   MwMenuSubmenuTrigger,
 } from '#design/menus/menu.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Caption } from '#design/type/text.tsx'
 import { MenuRadioGroup } from '#kit/menus/menu/choice-parts.tsx'
 import { MenuSubmenuRoot } from '#kit/menus/menu/menu-parts.tsx'
 import { accountRecords } from '#modules/account/records.ts'
@@ -155,9 +155,7 @@ export function NotificationMenuItems(props: NotificationMenuItemsProps) {
 
 /** At the end of an item. */
 const Note = ({ children }: { readonly children: ReactNode }) => (
-  <Text variant="caption" muted {...stylex.props(styles.note)}>
-    {children}
-  </Text>
+  <Caption {...stylex.props(styles.note)}>{children}</Caption>
 )
 
 const styles = stylex.create({ note: { marginInlineStart: 'auto', paddingInlineStart: '0.75rem' } })

@@ -6,7 +6,7 @@ import { Textarea } from '#design/fields/textarea.tsx'
 import { MwGrid, MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { colorTokens, cornerTokens, dimensionTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Caption } from '#design/type/text.tsx'
 import type { Output } from '#modules/output/data.ts'
 import { outputRecords } from '#modules/output/records.ts'
 import { useEdit } from '#src/forms/use-edit.ts'
@@ -65,11 +65,7 @@ export function HtmlPageEditor({ record, initialContent, canEdit, editing }: Htm
           <MwSegmentedControlItem value="code">HTML</MwSegmentedControlItem>
         </SegmentedControl>
         <MwRow gap={2}>
-          {status === 'saved' && (
-            <Text role="status" variant="caption" muted>
-              Saved
-            </Text>
-          )}
+          {status === 'saved' && <Caption role="status">Saved</Caption>}
           {/* It may replace a newer version: the history has both. */}
           <Button size="small" disabled={isSaving || html === page.base} onClick={page.saveOver}>
             {isSaving ? 'Saving…' : 'Save'}

@@ -3,7 +3,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { cornerTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Caption } from '#design/type/text.tsx'
 import type { Collaborator, LiveDocSnapshot } from './live-doc-connection.ts'
 
 const STATUS = {
@@ -34,11 +34,7 @@ export function LiveDocStatusBar({ status, editable, collaborators, saveNote }: 
           <CollaboratorBadge key={collaborator.clientId} {...collaborator} />
         ))}
       </MwRow>
-      {saveNote && (
-        <Text role="status" variant="caption" muted>
-          {saveNote}
-        </Text>
-      )}
+      {saveNote && <Caption role="status">{saveNote}</Caption>}
     </MwRow>
   )
 }

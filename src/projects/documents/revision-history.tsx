@@ -19,7 +19,7 @@ import { Item, MwItemContent, MwItemDescription, MwItemTitle } from '#design/ite
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Caption } from '#design/type/text.tsx'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import type { Output, OutputContent, Revision } from '#modules/output/data.ts'
 import { outputRecords } from '#modules/output/records.ts'
@@ -154,9 +154,7 @@ function InspectedRevision({ inspected, version, currentContent }: InspectedRevi
   return (
     <>
       <MwRow justify="between" gap={2}>
-        <Text variant="caption" muted>
-          Inspecting v{inspected.version}
-        </Text>
+        <Caption>Inspecting v{inspected.version}</Caption>
         <SegmentedControl
           size="small"
           aria-label="Show"

@@ -10,7 +10,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { LoadFailedInline } from '#design/states/load-failed.tsx'
 import { LoadingLine } from '#design/states/loading-line.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Note, Text } from '#design/type/text.tsx'
 import type { File as StoredFile } from '#modules/file/data.ts'
 import { fileRecords } from '#modules/file/records.ts'
 import { currentProfileId } from '#src/backend/backend.ts'
@@ -127,9 +127,9 @@ function ProjectFileRows({ rows, canEdit, files }: RowsProps) {
   const { hits, busyId, openPreview, openDownload, removeFile } = files
   if (rows.length === 0) {
     return (
-      <Text as="p" role="status" muted>
+      <Note role="status">
         {hits ? 'No matching files found.' : 'No files uploaded yet. Drag and drop files here or click Upload files.'}
-      </Text>
+      </Note>
     )
   }
   return (

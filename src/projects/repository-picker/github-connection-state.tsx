@@ -3,7 +3,7 @@ import { Button } from '#design/button/button.tsx'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Note, Text } from '#design/type/text.tsx'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { FormError } from '#src/forms/form-notes.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
@@ -30,9 +30,7 @@ export function GitHubConnectionState({ github, snapshot }: GitHubConnectionStat
       return (
         <MwStack gap={3} align="start">
           <Waiting>Waiting for GitHub authorization…</Waiting>
-          <Text as="p" muted>
-            Finish in your browser, then return here. This view updates automatically and keeps your draft.
-          </Text>
+          <Note>Finish in your browser, then return here. This view updates automatically and keeps your draft.</Note>
           {snapshot.continueURL && (
             <Button
               variant="outline"
@@ -50,18 +48,16 @@ export function GitHubConnectionState({ github, snapshot }: GitHubConnectionStat
             <Text as="h3" variant="title">
               Couldn’t load GitHub
             </Text>
-            <Text as="p" muted>
-              {snapshot.error}
-            </Text>
+            <Note>{snapshot.error}</Note>
           </MwStack>
           <Button variant="outline" onClick={github.refresh}>
             Try again
           </Button>
-          <Text as="p" muted>
+          <Note>
             {serverSettings
               ? 'Still not loading? Check the connection in Server settings.'
               : 'Still not loading? Connect the server again.'}
-          </Text>
+          </Note>
           {serverSettings ? (
             <OpenServerSettings onOpen={serverSettings} />
           ) : (
@@ -97,9 +93,7 @@ const Panel = ({ icon, title, action, children }: PanelProps) => (
       <Text as="h3" variant="title">
         {title}
       </Text>
-      <Text as="p" muted>
-        {children}
-      </Text>
+      <Note>{children}</Note>
     </MwStack>
     {action}
   </MwStack>

@@ -8,7 +8,7 @@ import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, ItemIcon, MwItemActions, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { visuallyHidden } from '#design/type/text-styles.ts'
-import { Meta, Text } from '#design/type/text.tsx'
+import { Meta, Note, Text } from '#design/type/text.tsx'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { ComingDialog } from '#src/host/coming-dialog.tsx'
 import { isSameRepository } from '../data/project-links.ts'
@@ -80,11 +80,11 @@ export function RepositoryPickerList(props: RepositoryPickerListProps) {
           ))}
         </MwItemGroup>
       ) : (
-        <Text as="p" muted>
+        <Note>
           {query
             ? 'No repositories match your search.'
             : 'No repositories are available. Update repository access on GitHub, then refresh.'}
-        </Text>
+        </Note>
       )}
       <MwRow gap={2} justify="between" wrap={false}>
         <Meta>Access changes apply to other projects in this server too.</Meta>

@@ -4,7 +4,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, ItemText, MwItemActions } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Note, Text } from '#design/type/text.tsx'
 import type { Firing, Trigger } from '#modules/trigger/data.ts'
 import { copyText } from '#src/forms/copy-text.ts'
 import { useToday } from '#src/lib/time/clock.ts'
@@ -43,9 +43,7 @@ export function ScheduledTaskDetails(props: ScheduledTaskDetailsProps) {
         <Text as="h2" variant="title">
           {look.name}
         </Text>
-        <Text as="p" muted>
-          {look.words}
-        </Text>
+        <Note>{look.words}</Note>
       </MwStack>
       <MwRow gap={3}>
         <Button variant="outline" disabled={!mayRun(look, canEdit)} onClick={runNow}>

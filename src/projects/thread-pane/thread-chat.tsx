@@ -1,5 +1,5 @@
 import { type ReactNode, useMemo } from 'react'
-import { Text } from '#design/type/text.tsx'
+import { Note } from '#design/type/text.tsx'
 import { threadPlaceId } from '#modules/project/place.ts'
 import { SessionAuthorContext } from '#src/conversation/session-pane/session-contexts.ts'
 import { type SessionChat, SessionPane } from '#src/conversation/session-pane/session-pane.tsx'
@@ -57,13 +57,7 @@ export function ThreadChat({ viewerId, empty, side, ...pane }: ThreadChatProps) 
             {side}
           </>
         }
-        empty={
-          empty && (
-            <Text as="p" muted>
-              Replies from this thread show here.
-            </Text>
-          )
-        }
+        empty={empty && <Note>Replies from this thread show here.</Note>}
       />
     </SessionAuthorContext>
   )

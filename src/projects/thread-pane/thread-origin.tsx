@@ -1,5 +1,5 @@
 import { MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Note } from '#design/type/text.tsx'
 import type { Thread } from '#modules/thread/data.ts'
 import { threadRecords } from '#modules/thread/records.ts'
 import { RecordActor } from '#src/conversation/system-rows/record-line.tsx'
@@ -23,9 +23,7 @@ export const ThreadOrigin = ({ thread, brief, projectName }: ThreadOriginProps) 
         <PlainEventRow time={thread.createdAt}>
           <RecordActor>{projectName || 'The project'}</RecordActor> sent the brief
         </PlainEventRow>
-        <Text as="p" muted>
-          {brief}
-        </Text>
+        <Note>{brief}</Note>
       </MwStack>
     )}
   </>

@@ -6,7 +6,7 @@ import { EmptyState } from '#design/states/empty-state.tsx'
 import { LoadFailed, LoadFailedInline } from '#design/states/load-failed.tsx'
 import { Shield } from '#design/states/shield.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Note, Text } from '#design/type/text.tsx'
 import { threadPaneWords } from '#src/conversation/session-pane/session-texts.ts'
 import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import { useGoneFrom } from '#src/lib/use-effects.ts'
@@ -288,9 +288,9 @@ function ProjectOverview({
 }
 
 const Status = ({ children }: Pick<ViewProps, 'children'>) => (
-  <Text as="p" role="status" muted {...stylex.props(styles.status)}>
+  <Note role="status" {...stylex.props(styles.status)}>
     {children}
-  </Text>
+  </Note>
 )
 
 const styles = stylex.create({

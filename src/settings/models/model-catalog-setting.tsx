@@ -8,7 +8,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { entrances } from '#design/motion/entrances.ts'
 import { motionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { visuallyHidden } from '#design/type/text-styles.ts'
-import { Text } from '#design/type/text.tsx'
+import { Note, Text } from '#design/type/text.tsx'
 import { SearchBox } from '#src/forms/search-box.tsx'
 import { ProviderMark } from '#src/models/makers/provider-mark.tsx'
 import type { ShownModel } from '#src/models/shown-model.ts'
@@ -123,9 +123,9 @@ export function ModelCatalogSetting({ models, connections, hidden, onHiddenChang
         ))}
       </GroupedList>
       {groups.length === 0 && (
-        <Text as="p" muted role="status" className={stylex.props(entrances.fade).className}>
+        <Note role="status" className={stylex.props(entrances.fade).className}>
           No model matches “{query.trim()}”. Try a maker, like DeepSeek, or part of a name.
-        </Text>
+        </Note>
       )}
     </MwStack>
   )

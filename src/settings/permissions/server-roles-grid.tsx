@@ -4,7 +4,7 @@ import { MwSwitchThumb, Switch } from '#design/choices/switch.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { MwTableBody, MwTableCell, MwTableHead, MwTableHeader, MwTableRow, Table } from '#design/table/table.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Note } from '#design/type/text.tsx'
 import { useConfirmDialog } from '../dialog/use-confirm-dialog.tsx'
 import { type GrantedRole, grantsOf, type PermissionGrant } from './grants.ts'
 import { groupPermissions, isGrave, type Permission, permissionDeed, permissionLabel } from './permission-labels.ts'
@@ -57,10 +57,10 @@ export function ServerRolesGrid({ serverId, permissions, grants, editable, onCha
 
   return (
     <MwStack gap={6} data-setting="server-roles" data-follow-ignore="">
-      <Text as="p" muted>
+      <Note>
         What each role can do here. The owner and admins can do it all. To give one person or bot a permission, open
         them on the People page.
-      </Text>
+      </Note>
       {grants &&
         groupPermissions(permissions).map(group => (
           <PermissionGroup key={group.name} name={group.name}>

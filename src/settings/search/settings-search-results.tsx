@@ -1,6 +1,6 @@
 import { Item, ItemText } from '#design/items/item.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Note } from '#design/type/text.tsx'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import type { SettingsSearchHit } from './search-settings.ts'
 
@@ -11,8 +11,7 @@ type SettingsSearchResultsProps = {
 }
 
 export function SettingsSearchResults({ query, hits, onSelect }: SettingsSearchResultsProps) {
-  if (hits.length === 0)
-    return <Text as="p" muted role="status">{`Nothing for "${query.trim()}". Try another word.`}</Text>
+  if (hits.length === 0) return <Note role="status">{`Nothing for "${query.trim()}". Try another word.`}</Note>
   return (
     <MwItemGroup>
       {hits.map(({ page, anchor, label, meta }) => (

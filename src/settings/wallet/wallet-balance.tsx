@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Meta, Text } from '#design/type/text.tsx'
+import { Meta, Note, Text } from '#design/type/text.tsx'
 import { formatBalance, formatMicros } from '../billing/money.ts'
 import { walletOwnerWords } from '../billing/wallet-id.ts'
 import type { WalletModel } from './wallet-model.ts'
@@ -14,11 +14,7 @@ type WalletBalanceProps = {
 export function WalletBalance({ wallet, action }: WalletBalanceProps) {
   const { kind, balanceMicros: balance, pendingMicros, business } = wallet
   if (balance === null)
-    return (
-      <Text as="p" muted>
-        harborloom can't read this wallet's balance right now. Try again in a few minutes.
-      </Text>
-    )
+    return <Note>harborloom can't read this wallet's balance right now. Try again in a few minutes.</Note>
   return (
     <MwStack gap={1} data-state={balance < 0 ? 'owes' : balance === 0 ? 'empty' : 'ok'}>
       <MwRow justify="between" gap={2} wrap={false}>

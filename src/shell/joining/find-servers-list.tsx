@@ -5,7 +5,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Note, Text } from '#design/type/text.tsx'
 import { ServerTile } from '#src/places/servers/server-tile.tsx'
 import { countsLine, type PublicServer } from './public-server.ts'
 
@@ -42,9 +42,7 @@ export const FindServersList = ({ servers, isCut, search, onSearch, onJoin, join
       />
     </InputGroup>
     {servers?.length === 0 && (
-      <Text as="p" role="status" muted>
-        {search.trim() ? 'No listed server matches that.' : 'No servers are listed yet.'}
-      </Text>
+      <Note role="status">{search.trim() ? 'No listed server matches that.' : 'No servers are listed yet.'}</Note>
     )}
     {servers && servers.length > 0 && (
       <MwItemGroup variant="bordered" aria-label="Servers">
@@ -59,11 +57,7 @@ export const FindServersList = ({ servers, isCut, search, onSearch, onJoin, join
         ))}
       </MwItemGroup>
     )}
-    {isCut && (
-      <Text as="p" muted>
-        There are more servers than these. Search to find the others.
-      </Text>
-    )}
+    {isCut && <Note>There are more servers than these. Search to find the others.</Note>}
   </MwStack>
 )
 

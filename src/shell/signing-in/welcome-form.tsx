@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { MwCenter, MwStack } from '#design/layout/stacks.tsx'
 import { entrances } from '#design/motion/entrances.ts'
 import { dimensionTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Note, Text } from '#design/type/text.tsx'
 import type { Provider } from '#src/backend/session-sign-in.ts'
 import { ServerTile } from '#src/places/servers/server-tile.tsx'
 import type { InvitePreview } from '../joining/invite-preview.ts'
@@ -49,11 +49,11 @@ export function WelcomeForm(props: WelcomeFormProps) {
           <Text as="h1" variant="pageTitle">
             {invite ? `Join ${invite.name}` : 'Welcome to harborloom'}
           </Text>
-          <Text as="p" muted>
+          <Note>
             {invite
               ? `${invite.inviter} invited you. ${create ? 'Create an account' : 'Sign in'} to join.`
               : 'Chat, voice, and AI bots that build things with you.'}
-          </Text>
+          </Note>
         </MwStack>
         {reset && onReset ? (
           <ResetForm {...props} {...reset} onReset={onReset} onBack={() => showReset(undefined)} />

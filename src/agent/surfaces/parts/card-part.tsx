@@ -4,7 +4,7 @@ import { Card, MwCardBody, MwCardDescription, MwCardFooter, MwCardHeader, MwCard
 import { MwIcon, isIconName } from '#design/icons/icon.tsx'
 import { MwItemMedia } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Meta, Text } from '#design/type/text.tsx'
+import { Caption, Meta } from '#design/type/text.tsx'
 import { oneOf, textOf } from '../bindings.ts'
 import type { PartRenderer, SurfaceContext } from '../surface-context.ts'
 import { partAvatar } from './part-avatar.tsx'
@@ -71,7 +71,7 @@ const iconTile = (icon: unknown, tone: unknown) =>
 function sourceLine({ from, time, dateTime, kind }: Readonly<Record<string, unknown>>) {
   const isClaim = kind === 'claim'
   return (
-    <Text variant="caption" muted {...stylex.props(styles.source)}>
+    <Caption {...stylex.props(styles.source)}>
       <MwIcon
         name={isClaim ? 'circleDashed' : 'verified'}
         size="small"
@@ -84,7 +84,7 @@ function sourceLine({ from, time, dateTime, kind }: Readonly<Record<string, unkn
           <time dateTime={textOf(dateTime)}>{textOf(time)}</time>
         </>
       )}
-    </Text>
+    </Caption>
   )
 }
 

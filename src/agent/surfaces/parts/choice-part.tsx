@@ -6,7 +6,7 @@ import { Facts, MwFactsLabel, MwFactsRow, MwFactsValue } from '#design/facts/fac
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwGrid, MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Note, Text } from '#design/type/text.tsx'
 import { textOf } from '../bindings.ts'
 
 type Props = {
@@ -53,11 +53,7 @@ function Option({ option, picked, onPick }: OptionProps) {
           ))}
         </Facts>
       )}
-      {description !== undefined && (
-        <Text as="p" muted>
-          {textOf(description)}
-        </Text>
-      )}
+      {description !== undefined && <Note>{textOf(description)}</Note>}
       {isOpen && (
         <MwStack align="start" className={foot}>
           <Button

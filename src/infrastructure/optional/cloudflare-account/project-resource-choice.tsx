@@ -7,7 +7,7 @@ import { Input } from '#design/fields/input.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { colorTokens, cornerTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { Label } from '#design/type/label.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Caption, Text } from '#design/type/text.tsx'
 import { type CloudflareAccountControls, MOST_CHOSEN } from './use-cloudflare-account.ts'
 
 type ChoiceProps = { readonly account: CloudflareAccountControls }
@@ -42,9 +42,7 @@ export function ProjectResourceChoice({ account }: ChoiceProps) {
             </Checkbox>
             <span {...stylex.props(styles.words)}>
               {name}
-              <Text variant="caption" muted>
-                {kind}
-              </Text>
+              <Caption>{kind}</Caption>
             </span>
           </Label>
         ))}

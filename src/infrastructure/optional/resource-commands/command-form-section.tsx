@@ -3,7 +3,7 @@ import * as stylex from '@stylexjs/stylex'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Meta, Text } from '#design/type/text.tsx'
+import { Meta, Note } from '#design/type/text.tsx'
 import { AgentSurface } from '#src/agent/surfaces/agent-surface.tsx'
 import { DataBlock } from '../../views/resource-state/data-block.tsx'
 import type { CommandRunResult } from '../../views/runtime/resource-commands.ts'
@@ -31,11 +31,7 @@ export function CommandFormSection({ name, connectionAction, ...open }: SectionP
   return (
     <section aria-label={`${title} command form`} {...stylex.props(styles.section)}>
       <MwHeading level="h3">{title}</MwHeading>
-      {description && (
-        <Text as="p" muted>
-          {description}
-        </Text>
-      )}
+      {description && <Note>{description}</Note>}
       <FailureCallout>{refusal}</FailureCallout>
       {messages && (
         <Form isAway={isAway}>
@@ -43,9 +39,7 @@ export function CommandFormSection({ name, connectionAction, ...open }: SectionP
         </Form>
       )}
       {busy && (
-        <Text as="p" role="status" muted>
-          {busy === 'preparing' ? 'Preparing change review…' : 'Running resource command…'}
-        </Text>
+        <Note role="status">{busy === 'preparing' ? 'Preparing change review…' : 'Running resource command…'}</Note>
       )}
       {review && (
         <CommandReview

@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { OptionSelect } from '#design/choices/option-select.tsx'
 import { LabelledField } from '#design/fields/field.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Note } from '#design/type/text.tsx'
 import type { CommandCatalog, ResourceCommand } from '../../views/runtime/resource-commands.ts'
 import { hasAvailabilityNotice } from './command-notices.tsx'
 
@@ -18,11 +18,11 @@ export function CommandPicker({ catalog, selected, applied, onSelect }: PickerPr
   if (operations.length === 0) {
     if (hasAvailabilityNotice(catalog)) return null
     return (
-      <Text as="p" role="status" muted>
+      <Note role="status">
         {applied.trim() === ''
           ? 'No executable commands are available for this resource.'
           : 'No commands match this search.'}
-      </Text>
+      </Note>
     )
   }
   return (

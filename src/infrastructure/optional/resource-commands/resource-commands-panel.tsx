@@ -7,7 +7,7 @@ import { MwRow } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Note } from '#design/type/text.tsx'
 import { OperationHistory } from '../../views/resource-state/operation-history.tsx'
 import type { CommandsPanelProps } from '../../views/workspace/views-workspace-props.ts'
 import { CommandFormSection } from './command-form-section.tsx'
@@ -28,10 +28,10 @@ function Panel(props: CommandsPanelProps) {
         <QuietButton onClick={onClose}>Back to workspace</QuietButton>
       </header>
       <OperationHistory nodeId={nodeId} label={name} read={gateway.history} />
-      <Text as="p" muted>
+      <Note>
         These controls use this resource’s discovered command schemas. Running a read does not change the resource.
         Changes require review.
-      </Text>
+      </Note>
       <CommandSearch loading={pages.loading} onSearch={pages.search} />
       <CommandPage {...props} pages={pages} />
     </section>
@@ -67,11 +67,7 @@ type PageProps = CommandsPanelProps & { readonly pages: CommandCatalogPages }
 function CommandPage({ nodeId, name, gateway, connectionAction, pages }: PageProps) {
   const { loading, error, catalog, applied, selected, select, retry, loadPrevious, loadNext } = pages
   if (loading) {
-    return (
-      <Text as="p" role="status" muted>
-        Loading resource commands…
-      </Text>
-    )
+    return <Note role="status">Loading resource commands…</Note>
   }
   if (error) return <CommandFailureNotice failure={error} connectionAction={connectionAction} onRetry={retry} />
   if (!catalog) return null

@@ -5,7 +5,7 @@ import { MwRow } from '#design/layout/stacks.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Meta, Text } from '#design/type/text.tsx'
+import { Meta, Note, Text } from '#design/type/text.tsx'
 import { createLatest } from '#src/lib/latest.ts'
 import {
   type OperationHistoryRecord,
@@ -79,11 +79,7 @@ function History({ nodeId, label, read }: HistoryProps) {
           Operation history could not be checked. Check the connection and try again. Earlier readings are kept.
         </FailureCallout>
       )}
-      {value?.records.length === 0 && (
-        <Text as="p" muted>
-          No recent operations were found for this connection.
-        </Text>
-      )}
+      {value?.records.length === 0 && <Note>No recent operations were found for this connection.</Note>}
       {value && value.records.length > 0 && (
         <ul {...stylex.props(styles.list)}>
           {value.records.map(record => (

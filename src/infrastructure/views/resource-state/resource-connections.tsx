@@ -1,9 +1,9 @@
 import * as stylex from '@stylexjs/stylex'
 import { LinkButton } from '#design/button/link-button.tsx'
+import { Meta, Note, Text } from '#design/type/text.tsx'
 import type { RelationshipReport } from '#modules/infrastructure/design-graph.ts'
 import { Disclosure, MwDisclosurePanel, MwDisclosureTrigger } from '#design/layout/disclosure.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Meta, Text } from '#design/type/text.tsx'
 import { lookUp } from '#src/lib/look-up.ts'
 import { type DesignEdge, type DesignGraph, isConfiguredEdge, isInferredEdge } from '../../design/design-graph.ts'
 import { LocalTime } from './local-time.tsx'
@@ -69,9 +69,7 @@ export function ResourceConnections({ graph, selected, report, onSelect }: Conne
               </Text>
             ))}
             {edges.length + unresolved.length + unavailable.length === 0 && (
-              <Text as="p" muted>
-                No connections were found in the supported configuration reads.
-              </Text>
+              <Note>No connections were found in the supported configuration reads.</Note>
             )}
           </div>
         </MwDisclosurePanel>

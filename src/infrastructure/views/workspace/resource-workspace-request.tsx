@@ -1,16 +1,14 @@
 import { Button } from '#design/button/button.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Note } from '#design/type/text.tsx'
 import type { WorkspaceRequest } from './views-workspace-props.ts'
 
 /** Tells of a view that the project's chat has been asked for. */
 export const ResourceWorkspaceRequest = ({ request }: { readonly request: WorkspaceRequest | undefined }) => (
   <MwStack as="section" gap={3} aria-label="Resource workspace request">
     <MwHeading>{request?.name ?? 'Resource view'}</MwHeading>
-    <Text as="p" role="status" muted>
-      {statusOf(request)}
-    </Text>
+    <Note role="status">{statusOf(request)}</Note>
     {request && (
       <MwRow gap={2}>
         <Button variant="outline" disabled={request.sending} onClick={request.onRetry}>

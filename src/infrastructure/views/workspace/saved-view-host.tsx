@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react'
-import { Text } from '#design/type/text.tsx'
+import { Note } from '#design/type/text.tsx'
 import { checkRenderingContract } from '../format/rendering-contract.ts'
 import type { ViewDefinition } from '../format/view-definition.ts'
 import { InfrastructureViewScreen } from '../runtime/screen/infrastructure-view-screen.tsx'
@@ -57,11 +57,7 @@ function RenderingContractGate({ contract, view, readOnly, onOpenSource, childre
     }
   }, [saved, view])
   if (!checked) {
-    return (
-      <Text as="p" role="status" muted>
-        Checking saved view…
-      </Text>
-    )
+    return <Note role="status">Checking saved view…</Note>
   }
   return checked.reason ? (
     <ReviewSavedViewNotice reason={checked.reason} readOnly={readOnly} onOpenSource={onOpenSource} />

@@ -7,7 +7,7 @@ import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Label } from '#design/type/label.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Note } from '#design/type/text.tsx'
 import { MAX_INSTRUCTIONS, MOST_RESOURCES, type ViewRequestDraft } from './view-request-drafts.ts'
 
 type RequestFormProps = {
@@ -24,9 +24,7 @@ export function ViewRequestForm({ draft, resources, onChange, onGenerate }: Requ
     onChange({ nodeIds: isChosen ? [...nodeIds, id] : nodeIds.filter(other => other !== id) })
   return (
     <MwStack gap={4}>
-      <Text as="p" muted>
-        Build a view from the selected resources and their available data and controls.
-      </Text>
+      <Note>Build a view from the selected resources and their available data and controls.</Note>
       <MwFieldset>
         <MwFieldsetLegend>Resources for this view</MwFieldsetLegend>
         <div {...stylex.props(styles.resources)}>
@@ -59,11 +57,7 @@ export function ViewRequestForm({ draft, resources, onChange, onGenerate }: Requ
           Choose up to four resources. Leave the request blank for a useful starting view.
         </MwFieldDescription>
       </LabelledField>
-      {generated && (
-        <Text as="p" muted>
-          Your earlier preview is kept while you change the request.
-        </Text>
-      )}
+      {generated && <Note>Your earlier preview is kept while you change the request.</Note>}
       <MwRow gap={2}>
         <Button disabled={busy || nodeIds.length === 0} onClick={() => void onGenerate()}>
           {busy && <Spinner size="small" />}

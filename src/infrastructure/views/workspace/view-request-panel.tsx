@@ -5,7 +5,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutActions, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Note } from '#design/type/text.tsx'
 import type { GeneratedView } from '../runtime/views-gateway.ts'
 import { useViewRequest, type ViewRequestProps } from './use-view-request.ts'
 import type { ViewRequestDraft } from './view-request-drafts.ts'
@@ -47,10 +47,10 @@ export function ViewRequestPanel(props: PanelProps) {
       <FailureCallout title={reviewed ? 'View not saved' : 'Couldn’t generate the view'}>{error}</FailureCallout>
       {reviewed && (
         <>
-          <Text as="p" muted>
+          <Note>
             This is an unsaved layout. Save it to load fresh readings and use its controls. Generating a view doesn’t
             change your resources.
-          </Text>
+          </Note>
           <MwRow gap={2}>
             <Button disabled={busy} onClick={(_, { source }) => saveView(source === 'agent')}>
               {busy ? 'Saving view…' : 'Save view'}
@@ -90,9 +90,9 @@ const ResourceWorkspacePreparing = ({ title, draft, failureActions, onRetry }: P
       </Callout>
     )}
     {draft.busy ? (
-      <Text as="p" role="status" muted>
+      <Note role="status">
         <Spinner size="small" /> Preparing your workspace from this resource’s available data and commands…
-      </Text>
+      </Note>
     ) : (
       <Button variant="outline" onClick={onRetry}>
         Retry workspace

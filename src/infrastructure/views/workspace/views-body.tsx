@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { SmallButton } from '#design/button/button.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Note } from '#design/type/text.tsx'
 import type { ViewDefinition } from '../format/view-definition.ts'
 import { InfrastructureViewScreen } from '../runtime/screen/infrastructure-view-screen.tsx'
 import { DRAFT, NODE } from './current-view.ts'
@@ -113,8 +113,4 @@ function ViewsContent(props: BodyProps) {
   return <Waiting>This view is no longer available. Open Graph or another view.</Waiting>
 }
 
-const Waiting = ({ children }: { readonly children: string }) => (
-  <Text as="p" role="status" muted>
-    {children}
-  </Text>
-)
+const Waiting = ({ children }: { readonly children: string }) => <Note role="status">{children}</Note>

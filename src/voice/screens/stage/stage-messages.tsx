@@ -1,5 +1,5 @@
 import { Spinner } from '#design/indicators/spinner.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Note, Text } from '#design/type/text.tsx'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
 import { CallMemberTile } from './call-tiles.tsx'
 
@@ -29,10 +29,6 @@ export const StageText = ({ title, hint }: MessageProps) => (
     <Text as="p" variant="title" role="status">
       {title}
     </Text>
-    {hint && (
-      <Text as="p" muted>
-        {hint}
-      </Text>
-    )}
+    {hint && <Note>{hint}</Note>}
   </>
 )

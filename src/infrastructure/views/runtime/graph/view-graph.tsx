@@ -7,7 +7,7 @@ import { Input } from '#design/fields/input.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Callout, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 import { colorTokens, cornerTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
-import { Meta, Text } from '#design/type/text.tsx'
+import { Caption, Meta, Note } from '#design/type/text.tsx'
 import type { GraphRequest } from '#src/agent/surfaces/surface-host.ts'
 import { FilterButtons } from '#src/forms/filter-buttons.tsx'
 import { InfrastructureCanvas } from '../../../canvas/infrastructure-canvas.tsx'
@@ -107,15 +107,11 @@ function SelectedGraph({ host, selector, label, onSelect, onOpen }: SelectedProp
           />
         </div>
       ) : (
-        <Text as="p" muted>
-          No resources match this filter. Clear it to show the saved selection.
-        </Text>
+        <Note>No resources match this filter. Clear it to show the saved selection.</Note>
       )}
       {shown.groups.map(group => (
         <section key={group.label} aria-label={group.label} {...stylex.props(styles.group)}>
-          <Text as="p" variant="caption" muted>
-            {group.label}
-          </Text>
+          <Caption as="p">{group.label}</Caption>
           {group.nodes.map(({ id, name }) => {
             const { title = name, secondary } = titles.get(id) ?? {}
             return (

@@ -1,4 +1,5 @@
 import { Button, SmallButton } from '#design/button/button.tsx'
+import { Caption } from '#design/type/text.tsx'
 import { AlertDialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import {
@@ -8,7 +9,6 @@ import {
   MwAlertDialogHeader,
   MwAlertDialogTitle,
 } from '#design/overlays/alert-dialog.tsx'
-import { Text } from '#design/type/text.tsx'
 import type { FormState } from '../form/view-form.ts'
 
 type FormStatusProps = { readonly form: FormState; readonly busy: boolean; readonly onReload: () => void }
@@ -16,9 +16,9 @@ type FormStatusProps = { readonly form: FormState; readonly busy: boolean; reado
 /** Which reading a person is editing, and the way to a newer one. */
 export const FormStatus = ({ form, busy, onReload }: FormStatusProps) => (
   <MwRow gap={3}>
-    <Text as="p" role="status" variant="caption" muted>
+    <Caption as="p" role="status">
       {formText(form)}
-    </Text>
+    </Caption>
     {form.ready && (
       <SmallButton disabled={busy || form.loading || !form.latest} onClick={onReload}>
         Reload form

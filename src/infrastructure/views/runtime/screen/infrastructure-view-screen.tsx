@@ -6,7 +6,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Caption } from '#design/type/text.tsx'
 import { AgentSurface } from '#src/agent/surfaces/agent-surface.tsx'
 import type { GraphRequest } from '#src/agent/surfaces/surface-host.ts'
 import { OperationHistory } from '../../resource-state/operation-history.tsx'
@@ -66,11 +66,7 @@ function OpenView({ definition, ...host }: ViewScreenProps) {
           </SmallButton>
         )}
       </MwRow>
-      {isPreview && (
-        <Text as="p" variant="caption" muted>
-          Preview · Save to load live readings.
-        </Text>
-      )}
+      {isPreview && <Caption as="p">Preview · Save to load live readings.</Caption>}
       <div ref={answers} {...stylex.props(styles.answers)}>
         {!isPreview && sources.length > 0 && (
           <ReadingsStatus

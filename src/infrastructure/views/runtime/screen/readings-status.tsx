@@ -2,7 +2,7 @@ import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
 import { SmallButton } from '#design/button/button.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutActions, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
-import { Text } from '#design/type/text.tsx'
+import { Caption } from '#design/type/text.tsx'
 import { formatDateTimeCell } from '#src/agent/surfaces/date-time-cell.tsx'
 import { readingsFreshness } from '../../format/readings-freshness.ts'
 import type { ViewSource } from '../../format/view-sources.ts'
@@ -24,14 +24,14 @@ export function ReadingsStatus({ sources, readings, refresh, covered, onRetry }:
   const failed = sources.filter(({ id }) => !covered.has(id) && readings[id]?.error)
   return (
     <MwStack gap={2}>
-      <Text as="p" role="status" aria-label="Automatic updates" variant="caption" muted>
+      <Caption as="p" role="status" aria-label="Automatic updates">
         {updatesText(sources, readings, refresh)}
-      </Text>
+      </Caption>
       {freshness && (
-        <Text as="p" role="status" aria-label="Data freshness" variant="caption" muted>
+        <Caption as="p" role="status" aria-label="Data freshness">
           {freshness.text}
           {freshness.checkedAt !== undefined && <> {formatDateTimeCell(new Date(freshness.checkedAt).toISOString())}</>}
-        </Text>
+        </Caption>
       )}
       {failed.map(({ id, label }) => (
         <Callout key={id} variant="destructive" role="alert">
