@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { isRecord } from '#core/json-schema.ts'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
-import { MwTableBody, MwTableCell, MwTableHead, MwTableHeader, MwTableRow, Table } from '#design/table/table.tsx'
+import { MwTableBody, MwTableCell, MwTableHead, MwTableRow, Table, TableHeadings } from '#design/table/table.tsx'
 import { chartSizeTokens } from '#design/tokens/tokens.stylex.ts'
 import { textOf } from './bindings.ts'
 import type { PartName } from './catalog/parts-catalog.ts'
@@ -26,13 +26,11 @@ export function PartSkeleton({ part, columns }: { readonly part: PartName; reado
 
 const TableSkeleton = ({ columns }: { readonly columns: readonly unknown[] }) => (
   <Table aria-hidden="true">
-    <MwTableHeader>
-      <MwTableRow>
-        {columns.map((column, index) => (
-          <MwTableHead key={index}>{(isRecord(column) && textOf(column.label)) || <Skeleton />}</MwTableHead>
-        ))}
-      </MwTableRow>
-    </MwTableHeader>
+    <TableHeadings>
+      {columns.map((column, index) => (
+        <MwTableHead key={index}>{(isRecord(column) && textOf(column.label)) || <Skeleton />}</MwTableHead>
+      ))}
+    </TableHeadings>
     <MwTableBody>
       {ROWS.map(row => (
         <MwTableRow key={row}>

@@ -9,7 +9,7 @@ import { MwStatusPillDot, MwStatusPillText, StatusPill } from '#design/indicator
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { LoadFailedInline } from '#design/states/load-failed.tsx'
 import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Meta, Text } from '#design/type/text.tsx'
+import { Meta, PageTitle, Text } from '#design/type/text.tsx'
 import { useOpenedItem } from '#src/agent/following/opened-items.ts'
 import { useMinute } from '#src/lib/time/clock.ts'
 import { groupTrail, type PulseRow, type TrailGroup } from '../trail/group-trail.ts'
@@ -101,9 +101,7 @@ export function MainHealthView(props: MainHealthViewProps) {
           <div {...stylex.props(styles.columns)}>
             <MwStack gap={6} {...stylex.props(styles.story)}>
               <MwStack gap={2}>
-                <Text as="h1" variant="pageTitle">
-                  {shown.headline}
-                </Text>
+                <PageTitle>{shown.headline}</PageTitle>
                 <MwRow gap={2}>
                   {status && <Badge variant={badgeTones[shown.tone]}>{status}</Badge>}
                   {heartbeat.stale && <Badge variant="warning">Heartbeat overdue · {heartbeat.ageMinutes}m</Badge>}

@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useMemo, useState } from 'react'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Meta, Text } from '#design/type/text.tsx'
+import { Meta, PageTitle, Text } from '#design/type/text.tsx'
 import type { GuideFile } from '../record/guide-file.ts'
 import type { LandedRecord } from '../record/landed-record.ts'
 import type { ReadingGuide } from '../record/reading-guide.ts'
@@ -38,9 +38,7 @@ export function GuideTab({ record, guide, author, age, verdict, regionRef, readi
   return (
     <MwStack gap={8}>
       <MwStack gap={2}>
-        <Text as="h1" variant="pageTitle">
-          {record.title}
-        </Text>
+        <PageTitle>{record.title}</PageTitle>
         <MwRow gap={2}>
           <Badge variant={verdict.badge}>{verdict.words}</Badge>
           <Meta>

@@ -6,7 +6,7 @@ import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Meta, Note, Text } from '#design/type/text.tsx'
+import { Meta, Note, PageTitle, Text } from '#design/type/text.tsx'
 import { counted } from '#src/lib/counted.ts'
 import { type commitLinks, shortSha } from '../record/commit-links.ts'
 import type { ChangeCheck, IncidentNote, LandedRecord, TriageNote } from '../record/landed-record.ts'
@@ -35,9 +35,7 @@ export function OverviewTab(props: OverviewTabProps) {
     <div {...stylex.props(styles.columns)}>
       <MwStack gap={6} {...stylex.props(styles.story)}>
         <MwStack gap={2}>
-          <Text as="h1" variant="pageTitle">
-            {record.title}
-          </Text>
+          <PageTitle>{record.title}</PageTitle>
           <Meta>
             Landed by {authorName(record.by)} · {age} ago
             {record.revision && (

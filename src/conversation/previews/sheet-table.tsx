@@ -4,7 +4,7 @@ import { Checkbox, MwCheckboxIndicator } from '#design/choices/checkbox.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { MwTableBody, MwTableCell, MwTableHead, MwTableHeader, MwTableRow, Table } from '#design/table/table.tsx'
+import { MwTableBody, MwTableCell, MwTableHead, MwTableRow, Table, TableHeadings } from '#design/table/table.tsx'
 import { Meta, Note, Text } from '#design/type/text.tsx'
 import type { PreviewSheet } from './preview-sheet.ts'
 import { pageLabel, type SheetChoices, type SheetView, sheetView } from './sheet-view.ts'
@@ -61,15 +61,13 @@ export function SheetTable({ sheet }: { readonly sheet: PreviewSheet }) {
 
 const Rows = ({ name, view }: { readonly name: string; readonly view: SheetView }) => (
   <Table wide truncate aria-label={`${name} rows`}>
-    <MwTableHeader>
-      <MwTableRow>
-        {view.columns.map((column, index) => (
-          <MwTableHead key={index} title={column}>
-            {column}
-          </MwTableHead>
-        ))}
-      </MwTableRow>
-    </MwTableHeader>
+    <TableHeadings>
+      {view.columns.map((column, index) => (
+        <MwTableHead key={index} title={column}>
+          {column}
+        </MwTableHead>
+      ))}
+    </TableHeadings>
     <MwTableBody>
       {view.rows.map((row, number) => (
         <MwTableRow key={number}>

@@ -43,13 +43,20 @@ export function MwDialogContent(props: DialogContentProps) {
   )
 }
 
+type DialogProps = DialogContentProps & Pick<ComponentProps<typeof DialogRoot>, 'open' | 'onOpenChange'>
+
+/** A dialog that opens and closes without a trigger of its own. */
+export const Dialog = ({ open, onOpenChange, ...content }: DialogProps) => (
+  <DialogRoot open={open} onOpenChange={onOpenChange}>
+    <MwDialogContent {...content} />
+  </DialogRoot>
+)
+
 type OpenDialogProps = DialogContentProps & { readonly onClose: () => unknown }
 
 /** A dialog that is open for as long as it is there. */
 export const OpenDialog = ({ onClose, ...content }: OpenDialogProps) => (
-  <DialogRoot open onOpenChange={open => !open && onClose()}>
-    <MwDialogContent {...content} />
-  </DialogRoot>
+  <Dialog open onOpenChange={open => !open && onClose()} {...content} />
 )
 
 const CornerClose = () => (

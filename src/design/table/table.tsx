@@ -50,6 +50,13 @@ export const MwTableHeader = (props: ComponentProps<'thead'>) => <thead {...prop
 export const MwTableBody = (props: ComponentProps<'tbody'>) => <tbody {...props} />
 export const MwTableRow = (props: ComponentProps<'tr'>) => <tr {...props} />
 
+/** The heads of the columns. */
+export const TableHeadings = (props: ComponentProps<'tr'>) => (
+  <MwTableHeader>
+    <MwTableRow {...props} />
+  </MwTableHeader>
+)
+
 type CellLook = {
   /** Numbers stand at the end, digit below digit. */
   readonly numeric?: boolean

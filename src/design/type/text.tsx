@@ -20,6 +20,10 @@ export const Caption = <As extends Tag = 'span'>(props: ElementProps<As, Pick<Te
 /** A quiet paragraph: a hint, how something goes, or that there is nothing. */
 export const Note = (props: ElementProps<'p', Pick<TextProps, 'className'>>) => text({ ...props, as: 'p', muted: true })
 
+/** What a whole page is about. */
+export const PageTitle = (props: ElementProps<'h1', Pick<TextProps, 'className'>>) =>
+  text({ ...props, as: 'h1', variant: 'pageTitle' })
+
 function text(props: TextProps & { readonly as?: Tag }) {
   const { as: Element = 'span', variant = 'body', muted = false, className, ...rest } = props
   const isFigure = variant === 'metadata' || variant === 'caption'

@@ -1,10 +1,9 @@
 import * as stylex from '@stylexjs/stylex'
 import { DialogHeading, MwDialogBody } from '#design/overlays/dialog-parts.tsx'
+import { Dialog } from '#design/overlays/dialog.tsx'
 import { Note, Text } from '#design/type/text.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { Button } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { counted } from '#src/lib/counted.ts'
 import type { DesignEdge, DesignNode } from '../design/design-graph.ts'
@@ -40,24 +39,22 @@ export function ObservedConnections({ observed, onObserve, edges, nodes }: Obser
           <MwIcon name="link" size="small" /> Connections
         </Button>
       )}
-      <DialogRoot open={observed !== null} onOpenChange={open => !open && onObserve(null)}>
-        <MwDialogContent>
-          <DialogHeading title={observed === SUMMARY ? 'Connections' : title}>
-            {observed === SUMMARY
-              ? 'Solid arrows show verified configuration. Dashed arrows show planned or AI-discovered connections; select an arrow for its evidence.'
-              : edge
-                ? `${nodes.get(edge.from)?.name} ${edge.label} ${nodes.get(edge.to)?.name}.`
-                : 'This connection is no longer part of the current design.'}
-          </DialogHeading>
-          <MwDialogBody>
-            {observed === SUMMARY && <ConnectionSummary configured={configured.length} inferred={inferred.length} />}
-            {edge && configured.includes(edge) && (
-              <Text as="p">Confirmed by Cloudflare configuration. This does not establish traffic or health.</Text>
-            )}
-            <ConnectionEvidence edge={edge} />
-          </MwDialogBody>
-        </MwDialogContent>
-      </DialogRoot>
+      <Dialog open={observed !== null} onOpenChange={open => !open && onObserve(null)}>
+        <DialogHeading title={observed === SUMMARY ? 'Connections' : title}>
+          {observed === SUMMARY
+            ? 'Solid arrows show verified configuration. Dashed arrows show planned or AI-discovered connections; select an arrow for its evidence.'
+            : edge
+              ? `${nodes.get(edge.from)?.name} ${edge.label} ${nodes.get(edge.to)?.name}.`
+              : 'This connection is no longer part of the current design.'}
+        </DialogHeading>
+        <MwDialogBody>
+          {observed === SUMMARY && <ConnectionSummary configured={configured.length} inferred={inferred.length} />}
+          {edge && configured.includes(edge) && (
+            <Text as="p">Confirmed by Cloudflare configuration. This does not establish traffic or health.</Text>
+          )}
+          <ConnectionEvidence edge={edge} />
+        </MwDialogBody>
+      </Dialog>
     </>
   )
 }

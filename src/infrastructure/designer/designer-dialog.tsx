@@ -7,11 +7,10 @@ import {
   MwDialogHeader,
   MwDialogTitle,
 } from '#design/overlays/dialog-parts.tsx'
+import { Dialog } from '#design/overlays/dialog.tsx'
 import { Caption, Text } from '#design/type/text.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { Button } from '#design/button/button.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { visuallyHidden } from '#design/type/text-styles.ts'
 import { defaultProjectLocation } from '#src/navigation/project-location.ts'
@@ -27,15 +26,18 @@ export function DesignerDialog({ designer }: Props) {
   const { modal, closeModal } = designer
   const isCatalog = modal === 'catalog' || modal === 'templates'
   return (
-    <DialogRoot open={modal !== undefined} onOpenChange={open => !open && closeModal()}>
-      <MwDialogContent size={isCatalog ? 'large' : 'medium'} initialFocus={isCatalog ? '[type="search"]' : undefined}>
-        {isCatalog || modal === 'quick-add' ? (
-          <AddDialogBody designer={designer} />
-        ) : (
-          <ChangeDialogBody designer={designer} />
-        )}
-      </MwDialogContent>
-    </DialogRoot>
+    <Dialog
+      open={modal !== undefined}
+      onOpenChange={open => !open && closeModal()}
+      size={isCatalog ? 'large' : 'medium'}
+      initialFocus={isCatalog ? '[type="search"]' : undefined}
+    >
+      {isCatalog || modal === 'quick-add' ? (
+        <AddDialogBody designer={designer} />
+      ) : (
+        <ChangeDialogBody designer={designer} />
+      )}
+    </Dialog>
   )
 }
 

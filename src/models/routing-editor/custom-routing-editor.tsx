@@ -5,12 +5,11 @@ import { Textarea } from '#design/fields/textarea.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { DialogHeading, MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { Dialog } from '#design/overlays/dialog.tsx'
 import { spinning } from '#design/styles/motion-styles.ts'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Label } from '#design/type/label.tsx'
 import { Meta } from '#design/type/text.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { FormError } from '#src/forms/form-notes.tsx'
 import { QuestionDialog } from '#src/forms/question-dialog.tsx'
 import { MAX_INSTRUCTIONS } from '../routing/routing-choice.ts'
@@ -37,65 +36,64 @@ export function CustomRoutingEditor({ name, ...routing }: CustomRoutingEditorPro
     else onClose()
   }
   return (
-    <DialogRoot
+    <Dialog
       open
       onOpenChange={(open, details) => {
         if (open) return
         details.cancel()
         close()
       }}
+      size="wide"
     >
-      <MwDialogContent size="wide">
-        <DialogHeading title={`Custom routing for ${name}`}>Choose models and describe when to use them.</DialogHeading>
-        <MwDialogBody>
-          <fieldset disabled={isBusy} {...stylex.props(styles.fields)}>
-            <MwStack gap={2} align="start">
-              <Label htmlFor={id}>Routing instructions</Label>
-              <Textarea
-                id={id}
-                rows={6}
-                maxLength={MAX_INSTRUCTIONS}
-                placeholder="Write or paste your routing instructions…"
-                {...stylex.props(styles.instructions)}
-                value={choice.prompt}
-                onValueChange={prompt => edit({ prompt })}
-              />
-              <MwRow gap={2}>
-                <SmallButton
-                  disabled={isBusy || !choice.prompt.trim() || models.length === 0}
-                  onClick={() => void draft.match()}
-                >
-                  <MwIcon name="rotate" size="small" className={running === 'generate' ? turning : undefined} />
-                  {running === 'generate' ? 'Matching models…' : 'Match models to instructions'}
-                </SmallButton>
-                {draft.hasMatched && <Meta role="status">Models and fallback updated.</Meta>}
-              </MwRow>
-            </MwStack>
-            <RoutingModels models={models} choice={choice} onEdit={edit} />
-            <FallbackModel
-              models={selected}
-              value={choice.fallback}
-              disabled={isBusy}
-              onChange={fallback => edit({ fallback })}
+      <DialogHeading title={`Custom routing for ${name}`}>Choose models and describe when to use them.</DialogHeading>
+      <MwDialogBody>
+        <fieldset disabled={isBusy} {...stylex.props(styles.fields)}>
+          <MwStack gap={2} align="start">
+            <Label htmlFor={id}>Routing instructions</Label>
+            <Textarea
+              id={id}
+              rows={6}
+              maxLength={MAX_INSTRUCTIONS}
+              placeholder="Write or paste your routing instructions…"
+              {...stylex.props(styles.instructions)}
+              value={choice.prompt}
+              onValueChange={prompt => edit({ prompt })}
             />
-            {choice.prompt.trim() && <RoutingExample draft={draft} models={models} />}
-          </fieldset>
-        </MwDialogBody>
-        <FormError>{error || (hasDraft && problems.join(' '))}</FormError>
-        <MwDialogFooter justify="between">
-          <Meta role="status">{isChanged ? 'Unsaved changes' : 'Only used by this bot'}</Meta>
-          <MwRow gap={2}>
-            <Button variant="outline" disabled={isBusy} onClick={close}>
-              {isChanged ? 'Cancel' : 'Close'}
-            </Button>
-            <Button disabled={isBusy || !isChanged || problems.length > 0} onClick={() => void draft.save()}>
-              {running === 'save' ? 'Saving…' : `Save for ${name}`}
-            </Button>
-          </MwRow>
-        </MwDialogFooter>
-        {isAsking && <DiscardQuestion onKeep={() => setAsking(false)} onDiscard={onClose} />}
-      </MwDialogContent>
-    </DialogRoot>
+            <MwRow gap={2}>
+              <SmallButton
+                disabled={isBusy || !choice.prompt.trim() || models.length === 0}
+                onClick={() => void draft.match()}
+              >
+                <MwIcon name="rotate" size="small" className={running === 'generate' ? turning : undefined} />
+                {running === 'generate' ? 'Matching models…' : 'Match models to instructions'}
+              </SmallButton>
+              {draft.hasMatched && <Meta role="status">Models and fallback updated.</Meta>}
+            </MwRow>
+          </MwStack>
+          <RoutingModels models={models} choice={choice} onEdit={edit} />
+          <FallbackModel
+            models={selected}
+            value={choice.fallback}
+            disabled={isBusy}
+            onChange={fallback => edit({ fallback })}
+          />
+          {choice.prompt.trim() && <RoutingExample draft={draft} models={models} />}
+        </fieldset>
+      </MwDialogBody>
+      <FormError>{error || (hasDraft && problems.join(' '))}</FormError>
+      <MwDialogFooter justify="between">
+        <Meta role="status">{isChanged ? 'Unsaved changes' : 'Only used by this bot'}</Meta>
+        <MwRow gap={2}>
+          <Button variant="outline" disabled={isBusy} onClick={close}>
+            {isChanged ? 'Cancel' : 'Close'}
+          </Button>
+          <Button disabled={isBusy || !isChanged || problems.length > 0} onClick={() => void draft.save()}>
+            {running === 'save' ? 'Saving…' : `Save for ${name}`}
+          </Button>
+        </MwRow>
+      </MwDialogFooter>
+      {isAsking && <DiscardQuestion onKeep={() => setAsking(false)} onDiscard={onClose} />}
+    </Dialog>
   )
 }
 

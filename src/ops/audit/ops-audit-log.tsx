@@ -2,9 +2,8 @@ import { useState } from 'react'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { DialogHeading, MwDialogBody } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { Dialog } from '#design/overlays/dialog.tsx'
 import { Meta, Text } from '#design/type/text.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import type { OpsAuditEntry } from '#modules/ops/data.ts'
 import { FilterButtons } from '#src/forms/filter-buttons.tsx'
 import type { OpsData } from '../console/ops-data.ts'
@@ -31,28 +30,26 @@ export function OpsAuditLog({ open, onOpenChange, data, operatorName }: OpsAudit
   const [filter, setFilter] = useState<(typeof auditFilters)[number]['id']>('all')
   const entries = data.audit.filter(({ category }) => filter === 'all' || category === filter)
   return (
-    <DialogRoot open={open} onOpenChange={onOpenChange}>
-      <MwDialogContent size="wide" aria-label="Operator audit log">
-        <DialogHeading title="Audit log">
-          Flag updates, error resolutions, server overrides, and guarded support actions.
-        </DialogHeading>
-        <FilterButtons filters={auditFilters} chosen={filter} onChoose={setFilter} />
-        <MwDialogBody>
-          {entries.length === 0 ? (
-            <OpsEmpty
-              title="No audit entries"
-              description="Actions taken in the Ops Console or via MCP tools appear here with actor and diff."
-            />
-          ) : (
-            <MwStack as="ul" gap={4} padding={0}>
-              {entries.map(entry => (
-                <AuditRow key={entry.id} entry={entry} actor={operatorName(entry.actorId)} />
-              ))}
-            </MwStack>
-          )}
-        </MwDialogBody>
-      </MwDialogContent>
-    </DialogRoot>
+    <Dialog open={open} onOpenChange={onOpenChange} size="wide" aria-label="Operator audit log">
+      <DialogHeading title="Audit log">
+        Flag updates, error resolutions, server overrides, and guarded support actions.
+      </DialogHeading>
+      <FilterButtons filters={auditFilters} chosen={filter} onChoose={setFilter} />
+      <MwDialogBody>
+        {entries.length === 0 ? (
+          <OpsEmpty
+            title="No audit entries"
+            description="Actions taken in the Ops Console or via MCP tools appear here with actor and diff."
+          />
+        ) : (
+          <MwStack as="ul" gap={4} padding={0}>
+            {entries.map(entry => (
+              <AuditRow key={entry.id} entry={entry} actor={operatorName(entry.actorId)} />
+            ))}
+          </MwStack>
+        )}
+      </MwDialogBody>
+    </Dialog>
   )
 }
 

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { MwTableBody, MwTableHead, MwTableHeader, MwTableRow, MwTableSortButton, Table } from '#design/table/table.tsx'
+import { MwTableBody, MwTableHead, MwTableSortButton, Table, TableHeadings } from '#design/table/table.tsx'
 import type { OpsTarget } from '../console/ops-values.ts'
 import { OpsEmpty } from '../parts/ops-panel.tsx'
 import { PressableRow } from '../parts/table-rows.tsx'
@@ -60,19 +60,17 @@ export function DirectoryTable<Row extends { readonly id: string }>(props: Table
   }
   return (
     <Table striped={false} aria-label={label}>
-      <MwTableHeader>
-        <MwTableRow>
-          {columns.map(({ label: name, sortKey, ...look }) =>
-            sortKey === undefined ? (
-              <MwTableHead key={name}>{name}</MwTableHead>
-            ) : (
-              <MwTableHead key={name} {...look} aria-sort={sort.key === sortKey ? sort.direction : 'none'}>
-                <MwTableSortButton onClick={() => onToggleSort(sortKey)}>{name}</MwTableSortButton>
-              </MwTableHead>
-            ),
-          )}
-        </MwTableRow>
-      </MwTableHeader>
+      <TableHeadings>
+        {columns.map(({ label: name, sortKey, ...look }) =>
+          sortKey === undefined ? (
+            <MwTableHead key={name}>{name}</MwTableHead>
+          ) : (
+            <MwTableHead key={name} {...look} aria-sort={sort.key === sortKey ? sort.direction : 'none'}>
+              <MwTableSortButton onClick={() => onToggleSort(sortKey)}>{name}</MwTableSortButton>
+            </MwTableHead>
+          ),
+        )}
+      </TableHeadings>
       <MwTableBody>
         {groups ? (
           <>

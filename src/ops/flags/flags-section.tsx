@@ -1,5 +1,5 @@
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { MwTableBody, MwTableCell, MwTableHead, MwTableHeader, MwTableRow, Table } from '#design/table/table.tsx'
+import { MwTableBody, MwTableCell, MwTableHead, MwTableRow, Table, TableHeadings } from '#design/table/table.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { OpsFlag } from '#modules/ops/data.ts'
 import type { OpsSectionProps } from '../console/ops-section-body.tsx'
@@ -28,15 +28,13 @@ export const RuntimeFlagsTable = ({ flags, operatorName, onSetFlag }: RuntimeFla
       </Text>
     </MwRow>
     <Table sticky="end" striped={false} aria-label="Operational runtime flags">
-      <MwTableHeader>
-        <MwTableRow>
-          <MwTableHead>Flag key</MwTableHead>
-          <MwTableHead>Type</MwTableHead>
-          <MwTableHead>Active value</MwTableHead>
-          <MwTableHead>Last changed</MwTableHead>
-          <MwTableHead align="end">Control</MwTableHead>
-        </MwTableRow>
-      </MwTableHeader>
+      <TableHeadings>
+        <MwTableHead>Flag key</MwTableHead>
+        <MwTableHead>Type</MwTableHead>
+        <MwTableHead>Active value</MwTableHead>
+        <MwTableHead>Last changed</MwTableHead>
+        <MwTableHead align="end">Control</MwTableHead>
+      </TableHeadings>
       <MwTableBody>
         {flags.map(flag => (
           <MwTableRow key={flag.key}>

@@ -1,5 +1,5 @@
 import { MwStack } from '#design/layout/stacks.tsx'
-import { MwTableBody, MwTableCell, MwTableHead, MwTableHeader, MwTableRow, Table } from '#design/table/table.tsx'
+import { MwTableBody, MwTableCell, MwTableHead, MwTableRow, Table, TableHeadings } from '#design/table/table.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { OpsTelemetry } from '#modules/ops/telemetry.ts'
@@ -62,14 +62,12 @@ function Referrers({ marketing, windowDays }: Omit<TopReferrersProps, 'surfaces'
 
 const SurfacesTable = ({ surfaces }: Pick<TopReferrersProps, 'surfaces'>) => (
   <Table flush striped={false} aria-label="Active client surfaces">
-    <MwTableHeader>
-      <MwTableRow>
-        <MwTableHead>Surface</MwTableHead>
-        <MwTableHead numeric>Accounts</MwTableHead>
-        <MwTableHead numeric>Messages</MwTableHead>
-        <MwTableHead numeric>Share</MwTableHead>
-      </MwTableRow>
-    </MwTableHeader>
+    <TableHeadings>
+      <MwTableHead>Surface</MwTableHead>
+      <MwTableHead numeric>Accounts</MwTableHead>
+      <MwTableHead numeric>Messages</MwTableHead>
+      <MwTableHead numeric>Share</MwTableHead>
+    </TableHeadings>
     <MwTableBody>
       {surfaces.map(({ source, accounts, messages, sharePct }) => (
         <MwTableRow key={source}>

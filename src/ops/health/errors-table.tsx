@@ -3,7 +3,7 @@ import { Button } from '#design/button/button.tsx'
 import { MwStackTraceSparkline } from '#design/charts/sparkline.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { MwTableBody, MwTableCell, MwTableHead, MwTableHeader, MwTableRow, Table } from '#design/table/table.tsx'
+import { MwTableBody, MwTableCell, MwTableHead, Table, TableHeadings } from '#design/table/table.tsx'
 import { Meta, Text } from '#design/type/text.tsx'
 import type { OpsErrorIssue } from '#modules/ops/data.ts'
 import { opsAgo } from '../console/ops-values.ts'
@@ -34,16 +34,14 @@ export function ErrorsTable(props: ErrorsTableProps) {
   }
   return (
     <Table flush striped={false} aria-label="Tracked production errors">
-      <MwTableHeader>
-        <MwTableRow>
-          <MwTableHead>Issue</MwTableHead>
-          <MwTableHead>Surface</MwTableHead>
-          <MwTableHead>24h trend</MwTableHead>
-          <MwTableHead numeric>Events</MwTableHead>
-          <MwTableHead numeric>Users</MwTableHead>
-          <MwTableHead align="end">Action</MwTableHead>
-        </MwTableRow>
-      </MwTableHeader>
+      <TableHeadings>
+        <MwTableHead>Issue</MwTableHead>
+        <MwTableHead>Surface</MwTableHead>
+        <MwTableHead>24h trend</MwTableHead>
+        <MwTableHead numeric>Events</MwTableHead>
+        <MwTableHead numeric>Users</MwTableHead>
+        <MwTableHead align="end">Action</MwTableHead>
+      </TableHeadings>
       <MwTableBody>
         {visibleErrors.map(issue => (
           <Fragment key={issue.id}>

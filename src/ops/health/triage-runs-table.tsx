@@ -1,7 +1,7 @@
 import { Fragment } from 'react'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { MwTableBody, MwTableCell, MwTableHead, MwTableHeader, MwTableRow, Table } from '#design/table/table.tsx'
+import { MwTableBody, MwTableCell, MwTableHead, MwTableRow, Table, TableHeadings } from '#design/table/table.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Meta, Text } from '#design/type/text.tsx'
 import type { OpsTriageRun } from '#modules/ops/data.ts'
@@ -25,16 +25,14 @@ export function TriageRunsTable({ runs, expandedRunId, onToggleExpand }: TriageR
         <Text muted>Click any row for 4-question score breakdown</Text>
       </MwStack>
       <Table flush striped={false} aria-label="Recent post-merge triage runs">
-        <MwTableHeader>
-          <MwTableRow>
-            <MwTableHead>Landed change</MwTableHead>
-            <MwTableHead>Gateway</MwTableHead>
-            <MwTableHead>Verdict</MwTableHead>
-            <MwTableHead numeric>Blast</MwTableHead>
-            <MwTableHead numeric>Latency</MwTableHead>
-            <MwTableHead align="end">When</MwTableHead>
-          </MwTableRow>
-        </MwTableHeader>
+        <TableHeadings>
+          <MwTableHead>Landed change</MwTableHead>
+          <MwTableHead>Gateway</MwTableHead>
+          <MwTableHead>Verdict</MwTableHead>
+          <MwTableHead numeric>Blast</MwTableHead>
+          <MwTableHead numeric>Latency</MwTableHead>
+          <MwTableHead align="end">When</MwTableHead>
+        </TableHeadings>
         <MwTableBody>
           {runs.slice(0, SHOWN_RUNS).map(run => (
             <Fragment key={run.id}>

@@ -6,8 +6,7 @@ import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { DialogHeading, MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { Dialog } from '#design/overlays/dialog.tsx'
 import type { Output } from '#modules/output/data.ts'
 import { outputRecords } from '#modules/output/records.ts'
 import { DialogForm } from '#src/forms/dialog-form.tsx'
@@ -64,52 +63,50 @@ export function NewDocumentDialog({ projectId, open, onOpenChange, onCreated }: 
     void create()
   }
   return (
-    <DialogRoot open={open} onOpenChange={isOpen => onOpenChange(isOpen)}>
-      <MwDialogContent initialFocus="[name=title]" data-follow-ignore="">
-        <DialogForm onSubmit={submit}>
-          <DialogHeading title="New document">
-            Create a live collaborative Markdown doc or an interactive HTML page.
-          </DialogHeading>
-          <MwDialogBody>
-            <FailureCallout title="Couldn’t create document">{error}</FailureCallout>
-            <SegmentedControl
-              aria-label="Kind"
-              value={kind}
-              onValueChange={value => setKind(value === 'page' ? 'page' : 'doc')}
-            >
-              <MwSegmentedControlItem value="doc">{kinds.doc.label}</MwSegmentedControlItem>
-              <MwSegmentedControlItem value="page">{kinds.page.label}</MwSegmentedControlItem>
-            </SegmentedControl>
-            <LabelledField label="Title">
-              <Input
-                name="title"
-                maxLength={MAX_TITLE}
-                placeholder={kinds[kind].title}
-                readOnly={isCreating}
-                value={title.shown}
-                onValueChange={title.write}
-              />
-            </LabelledField>
-            <LabelledField label="Starting content (optional)">
-              <Textarea
-                name="content"
-                rows={5}
-                placeholder={kinds[kind].content}
-                readOnly={isCreating}
-                value={content.shown}
-                onValueChange={content.write}
-              />
-            </LabelledField>
-          </MwDialogBody>
-          <MwDialogFooter>
-            <CancelButton busy={isCreating} onClick={() => onOpenChange(false)} />
-            <Button type="submit" disabled={isCreating}>
-              {isCreating ? 'Creating…' : 'Create'}
-            </Button>
-          </MwDialogFooter>
-        </DialogForm>
-      </MwDialogContent>
-    </DialogRoot>
+    <Dialog open={open} onOpenChange={isOpen => onOpenChange(isOpen)} initialFocus="[name=title]" data-follow-ignore="">
+      <DialogForm onSubmit={submit}>
+        <DialogHeading title="New document">
+          Create a live collaborative Markdown doc or an interactive HTML page.
+        </DialogHeading>
+        <MwDialogBody>
+          <FailureCallout title="Couldn’t create document">{error}</FailureCallout>
+          <SegmentedControl
+            aria-label="Kind"
+            value={kind}
+            onValueChange={value => setKind(value === 'page' ? 'page' : 'doc')}
+          >
+            <MwSegmentedControlItem value="doc">{kinds.doc.label}</MwSegmentedControlItem>
+            <MwSegmentedControlItem value="page">{kinds.page.label}</MwSegmentedControlItem>
+          </SegmentedControl>
+          <LabelledField label="Title">
+            <Input
+              name="title"
+              maxLength={MAX_TITLE}
+              placeholder={kinds[kind].title}
+              readOnly={isCreating}
+              value={title.shown}
+              onValueChange={title.write}
+            />
+          </LabelledField>
+          <LabelledField label="Starting content (optional)">
+            <Textarea
+              name="content"
+              rows={5}
+              placeholder={kinds[kind].content}
+              readOnly={isCreating}
+              value={content.shown}
+              onValueChange={content.write}
+            />
+          </LabelledField>
+        </MwDialogBody>
+        <MwDialogFooter>
+          <CancelButton busy={isCreating} onClick={() => onOpenChange(false)} />
+          <Button type="submit" disabled={isCreating}>
+            {isCreating ? 'Creating…' : 'Create'}
+          </Button>
+        </MwDialogFooter>
+      </DialogForm>
+    </Dialog>
   )
 }
 

@@ -7,8 +7,7 @@ import { Textarea } from '#design/fields/textarea.tsx'
 import { Callout, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { DialogHeading, MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { Dialog } from '#design/overlays/dialog.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { MemoryKind } from '#modules/memory/data.ts'
 import { memoryRecords } from '#modules/memory/records.ts'
@@ -82,55 +81,53 @@ export function AddMemoryEntry({ placeId, taken, onAdded }: AddMemoryEntryProps)
         title="Add an entry"
         onClick={() => setOpen(true)}
       />
-      <DialogRoot open={isOpen} onOpenChange={setOpen}>
-        <MwDialogContent render={<form onSubmit={submit} />} data-follow-ignore="">
-          <DialogHeading title="Add an entry">Write what the project would otherwise have to ask again.</DialogHeading>
-          <MwDialogBody>
-            <LabelledField label="Name">
-              <Input
-                name="name"
-                readOnly={isBusy}
-                value={fields.name.shown}
-                onValueChange={text => {
-                  fields.name.write(text)
-                  setKnown(taken.includes(text.trim()))
-                }}
-              />
-            </LabelledField>
-            {isTaken && (
-              <Callout variant="information">
-                <MwCalloutTitle>This name is already used</MwCalloutTitle>
-                <MwCalloutDescription>Saving replaces the entry called “{name}”.</MwCalloutDescription>
-              </Callout>
-            )}
-            <LabelledField label="Description">
-              <Input
-                name="description"
-                placeholder="One line that says what it holds"
-                readOnly={isBusy}
-                value={fields.description.shown}
-                onValueChange={fields.description.write}
-              />
-            </LabelledField>
-            <LabelledField label="Type">
-              <Select value={type} onValueChange={value => value && isMemoryKind(value) && setType(value)}>
-                <MwSelectTrigger aria-label="Type" />
-                <MwSelectContent>{kindItems}</MwSelectContent>
-              </Select>
-            </LabelledField>
-            <LabelledField label="What’s remembered">
-              <Textarea name="text" rows={5} readOnly={isBusy} value={text} onValueChange={fields.text.write} />
-            </LabelledField>
-            {problem && <FailureCallout title={problem.title}>{problem.detail}</FailureCallout>}
-          </MwDialogBody>
-          <MwDialogFooter>
-            <CancelButton busy={isBusy} variant="ghost" onClick={() => setOpen(false)} />
-            <SubmitButton busy={isBusy} disabled={!isComplete}>
-              {isTaken ? 'Replace entry' : 'Add'}
-            </SubmitButton>
-          </MwDialogFooter>
-        </MwDialogContent>
-      </DialogRoot>
+      <Dialog open={isOpen} onOpenChange={setOpen} render={<form onSubmit={submit} />} data-follow-ignore="">
+        <DialogHeading title="Add an entry">Write what the project would otherwise have to ask again.</DialogHeading>
+        <MwDialogBody>
+          <LabelledField label="Name">
+            <Input
+              name="name"
+              readOnly={isBusy}
+              value={fields.name.shown}
+              onValueChange={text => {
+                fields.name.write(text)
+                setKnown(taken.includes(text.trim()))
+              }}
+            />
+          </LabelledField>
+          {isTaken && (
+            <Callout variant="information">
+              <MwCalloutTitle>This name is already used</MwCalloutTitle>
+              <MwCalloutDescription>Saving replaces the entry called “{name}”.</MwCalloutDescription>
+            </Callout>
+          )}
+          <LabelledField label="Description">
+            <Input
+              name="description"
+              placeholder="One line that says what it holds"
+              readOnly={isBusy}
+              value={fields.description.shown}
+              onValueChange={fields.description.write}
+            />
+          </LabelledField>
+          <LabelledField label="Type">
+            <Select value={type} onValueChange={value => value && isMemoryKind(value) && setType(value)}>
+              <MwSelectTrigger aria-label="Type" />
+              <MwSelectContent>{kindItems}</MwSelectContent>
+            </Select>
+          </LabelledField>
+          <LabelledField label="What’s remembered">
+            <Textarea name="text" rows={5} readOnly={isBusy} value={text} onValueChange={fields.text.write} />
+          </LabelledField>
+          {problem && <FailureCallout title={problem.title}>{problem.detail}</FailureCallout>}
+        </MwDialogBody>
+        <MwDialogFooter>
+          <CancelButton busy={isBusy} variant="ghost" onClick={() => setOpen(false)} />
+          <SubmitButton busy={isBusy} disabled={!isComplete}>
+            {isTaken ? 'Replace entry' : 'Add'}
+          </SubmitButton>
+        </MwDialogFooter>
+      </Dialog>
     </>
   )
 }

@@ -4,8 +4,7 @@ import { OptionSelect } from '#design/choices/option-select.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { Dialog } from '#design/overlays/dialog.tsx'
 import { setAsideChoices, type SetAsideChoice, setAsideUntil } from './set-aside-until.ts'
 
 type SetAsideDialogProps = {
@@ -26,34 +25,30 @@ export function SetAsideDialog({ title, open, onOpenChange, onSet }: SetAsideDia
     if (until !== undefined) onSet(until)
   }
   return (
-    <DialogRoot open={open} onOpenChange={next => onOpenChange(next)}>
-      <MwDialogContent>
-        <DialogHeading title={`Set aside ${title}`}>
-          It stops for now and comes back to Waiting on you at the time you pick. A message in the thread brings it back
-          sooner.
-        </DialogHeading>
-        <Field>
-          <MwFieldLabel htmlFor="aside-until">Bring it back</MwFieldLabel>
-          <OptionSelect
-            id="aside-until"
-            label="Bring it back"
-            options={setAsideChoices.map(({ id, label }) => ({ value: id, label }))}
-            value={choice}
-            onChoose={setChoice}
-          />
-        </Field>
-        {choice === 'date' && (
-          <Input type="date" aria-label="Date to bring it back" value={day} onValueChange={setDay} />
-        )}
-        <MwDialogFooter>
-          <Button variant="ghost" onClick={() => onOpenChange(false)}>
-            Cancel
-          </Button>
-          <Button disabled={choice === 'date' && !day} onClick={set}>
-            Set aside
-          </Button>
-        </MwDialogFooter>
-      </MwDialogContent>
-    </DialogRoot>
+    <Dialog open={open} onOpenChange={next => onOpenChange(next)}>
+      <DialogHeading title={`Set aside ${title}`}>
+        It stops for now and comes back to Waiting on you at the time you pick. A message in the thread brings it back
+        sooner.
+      </DialogHeading>
+      <Field>
+        <MwFieldLabel htmlFor="aside-until">Bring it back</MwFieldLabel>
+        <OptionSelect
+          id="aside-until"
+          label="Bring it back"
+          options={setAsideChoices.map(({ id, label }) => ({ value: id, label }))}
+          value={choice}
+          onChoose={setChoice}
+        />
+      </Field>
+      {choice === 'date' && <Input type="date" aria-label="Date to bring it back" value={day} onValueChange={setDay} />}
+      <MwDialogFooter>
+        <Button variant="ghost" onClick={() => onOpenChange(false)}>
+          Cancel
+        </Button>
+        <Button disabled={choice === 'date' && !day} onClick={set}>
+          Set aside
+        </Button>
+      </MwDialogFooter>
+    </Dialog>
   )
 }

@@ -3,11 +3,10 @@ import { type ReactNode, useState } from 'react'
 import { OptionSelect } from '#design/choices/option-select.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { DialogHeading, MwDialogBody } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { Dialog } from '#design/overlays/dialog.tsx'
 import { MwTabsList, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
 import { dimensionTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { useFollowedItem } from '#src/agent/following/opened-items.ts'
 import { useClock } from '#src/lib/time/clock.ts'
 import { formatRelativeTime } from '#src/lib/time/format-time.ts'
@@ -75,50 +74,48 @@ export function ProjectSettingsSections(props: ProjectSettingsSectionsProps) {
   }
   useFollowedItem(`settings-section:${props.projectId}`, shown, choose)
   return (
-    <DialogRoot open={open} onOpenChange={next => onOpenChange(next)}>
-      <MwDialogContent size="wide" data-follow-ignore="">
-        <DialogHeading title={projectSettingsWords.title}>People and bots in this project share these.</DialogHeading>
-        <div {...stylex.props(styles.narrow)}>
-          <OptionSelect
-            label="Settings section"
-            options={existing.map(({ id, label }) => ({ value: id, label }))}
-            value={shown}
-            onChoose={choose}
+    <Dialog open={open} onOpenChange={next => onOpenChange(next)} size="wide" data-follow-ignore="">
+      <DialogHeading title={projectSettingsWords.title}>People and bots in this project share these.</DialogHeading>
+      <div {...stylex.props(styles.narrow)}>
+        <OptionSelect
+          label="Settings section"
+          options={existing.map(({ id, label }) => ({ value: id, label }))}
+          value={shown}
+          onChoose={choose}
+        />
+      </div>
+      <div {...stylex.props(styles.wide)}>
+        <Tabs value={shown} onValueChange={choose}>
+          <MwTabsList aria-label="Settings section" fill followHover>
+            {existing.map(({ id, label }) => (
+              <MwTabsTab key={id} value={id}>
+                {label}
+              </MwTabsTab>
+            ))}
+          </MwTabsList>
+        </Tabs>
+      </div>
+      {/* Each section begins at its top. */}
+      <MwDialogBody key={shown} {...stylex.props(styles.body)}>
+        {shown === 'general' && <General {...props} />}
+        {shown === 'memory' && <Memory {...props} />}
+        {shown === 'environment' && <Environment {...props} />}
+        {shown === 'usage' && (
+          <>
+            {props.usage ?? <ProjectUsage />}
+            {props.wallet}
+          </>
+        )}
+        {shown === 'advanced' && advanced && (
+          <AdvancedSettings
+            projectId={props.projectId}
+            advanced={advanced}
+            disabled={!props.canEdit}
+            onClose={() => onOpenChange(false)}
           />
-        </div>
-        <div {...stylex.props(styles.wide)}>
-          <Tabs value={shown} onValueChange={choose}>
-            <MwTabsList aria-label="Settings section" fill followHover>
-              {existing.map(({ id, label }) => (
-                <MwTabsTab key={id} value={id}>
-                  {label}
-                </MwTabsTab>
-              ))}
-            </MwTabsList>
-          </Tabs>
-        </div>
-        {/* Each section begins at its top. */}
-        <MwDialogBody key={shown} {...stylex.props(styles.body)}>
-          {shown === 'general' && <General {...props} />}
-          {shown === 'memory' && <Memory {...props} />}
-          {shown === 'environment' && <Environment {...props} />}
-          {shown === 'usage' && (
-            <>
-              {props.usage ?? <ProjectUsage />}
-              {props.wallet}
-            </>
-          )}
-          {shown === 'advanced' && advanced && (
-            <AdvancedSettings
-              projectId={props.projectId}
-              advanced={advanced}
-              disabled={!props.canEdit}
-              onClose={() => onOpenChange(false)}
-            />
-          )}
-        </MwDialogBody>
-      </MwDialogContent>
-    </DialogRoot>
+        )}
+      </MwDialogBody>
+    </Dialog>
   )
 }
 

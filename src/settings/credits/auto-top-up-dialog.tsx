@@ -3,8 +3,7 @@ import { Button } from '#design/button/button.tsx'
 import { AmountField } from '#design/fields/amount-field.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { Dialog } from '#design/overlays/dialog.tsx'
 import { toDollars, toMicros } from '../billing/money.ts'
 import type { TopUp } from './auto-top-up.ts'
 import { CREDIT_HINT, CREDIT_RANGE, CREDIT_STEP, MAX_CREDITS, toCreditDollars } from './credit-amount.ts'
@@ -21,11 +20,9 @@ type AutoTopUpDialogProps = {
 
 /** Asks for the terms of adding credits by itself, anew each time it opens. */
 export const AutoTopUpDialog = ({ open, onOpenChange, ...terms }: AutoTopUpDialogProps) => (
-  <DialogRoot open={open} onOpenChange={next => onOpenChange(next)}>
-    <MwDialogContent>
-      <TermsForm {...terms} />
-    </MwDialogContent>
-  </DialogRoot>
+  <Dialog open={open} onOpenChange={next => onOpenChange(next)}>
+    <TermsForm {...terms} />
+  </Dialog>
 )
 
 function TermsForm({ current, onSave }: Pick<AutoTopUpDialogProps, 'current' | 'onSave'>) {

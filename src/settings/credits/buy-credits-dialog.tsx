@@ -3,8 +3,7 @@ import { Button } from '#design/button/button.tsx'
 import { AmountField } from '#design/fields/amount-field.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { Dialog } from '#design/overlays/dialog.tsx'
 import { toMicros } from '../billing/money.ts'
 import { CREDIT_HINT, CREDIT_RANGE, CREDIT_STEP, toCreditDollars } from './credit-amount.ts'
 
@@ -22,27 +21,25 @@ export function BuyCreditsDialog({ open, onOpenChange, onContinue }: BuyCreditsD
     onContinue(toMicros(toCreditDollars(dollars)))
   }
   return (
-    <DialogRoot open={open} onOpenChange={next => onOpenChange(next)}>
-      <MwDialogContent>
-        <MwStack as="form" gap={4} onSubmit={submit}>
-          <DialogHeading title="Add credits">
-            Credits you buy last 12 months. You pay in your browser, with Stripe.
-          </DialogHeading>
-          <AmountField
-            bare
-            label="Amount"
-            hint={CREDIT_HINT}
-            value={dollars}
-            onValueChange={setDollars}
-            {...CREDIT_RANGE}
-          />
-          <MwDialogFooter>
-            <Button type="submit" data-agent-confirm="Opens payment for the credits">
-              Continue to payment
-            </Button>
-          </MwDialogFooter>
-        </MwStack>
-      </MwDialogContent>
-    </DialogRoot>
+    <Dialog open={open} onOpenChange={next => onOpenChange(next)}>
+      <MwStack as="form" gap={4} onSubmit={submit}>
+        <DialogHeading title="Add credits">
+          Credits you buy last 12 months. You pay in your browser, with Stripe.
+        </DialogHeading>
+        <AmountField
+          bare
+          label="Amount"
+          hint={CREDIT_HINT}
+          value={dollars}
+          onValueChange={setDollars}
+          {...CREDIT_RANGE}
+        />
+        <MwDialogFooter>
+          <Button type="submit" data-agent-confirm="Opens payment for the credits">
+            Continue to payment
+          </Button>
+        </MwDialogFooter>
+      </MwStack>
+    </Dialog>
   )
 }

@@ -1,5 +1,5 @@
-import { DialogDescription, DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { Dialog } from '#design/overlays/dialog.tsx'
+import { DialogDescription } from '#kit/overlays/dialog/dialog-parts.tsx'
 import * as stylex from '@stylexjs/stylex'
 import { visuallyHidden } from '#design/type/text-styles.ts'
 import { SettingsLayout, type SettingsLayoutProps } from './settings-layout.tsx'
@@ -10,12 +10,17 @@ type SettingsDialogFrameProps = SettingsLayoutProps & {
 }
 
 export const SettingsDialogFrame = ({ open, onOpenChange, ...layout }: SettingsDialogFrameProps) => (
-  <DialogRoot open={open} onOpenChange={next => onOpenChange(next)}>
-    <MwDialogContent size="large" flush aria-label="Settings" data-follow-ignore="">
-      <DialogDescription {...stylex.props(visuallyHidden)}>
-        Your settings, your bots and the server you’re in.
-      </DialogDescription>
-      <SettingsLayout {...layout} />
-    </MwDialogContent>
-  </DialogRoot>
+  <Dialog
+    open={open}
+    onOpenChange={next => onOpenChange(next)}
+    size="large"
+    flush
+    aria-label="Settings"
+    data-follow-ignore=""
+  >
+    <DialogDescription {...stylex.props(visuallyHidden)}>
+      Your settings, your bots and the server you’re in.
+    </DialogDescription>
+    <SettingsLayout {...layout} />
+  </Dialog>
 )

@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { useId } from 'react'
 import { MwSwitchThumb, Switch } from '#design/choices/switch.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
-import { MwTableBody, MwTableCell, MwTableHead, MwTableHeader, MwTableRow, Table } from '#design/table/table.tsx'
+import { MwTableBody, MwTableCell, MwTableHead, MwTableRow, Table, TableHeadings } from '#design/table/table.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Note } from '#design/type/text.tsx'
 import { useConfirmDialog } from '../dialog/use-confirm-dialog.tsx'
@@ -80,16 +80,14 @@ function PermissionGroup({ name, children }: { readonly name: string; readonly c
     <MwStack as="section" gap={2} aria-labelledby={headingId}>
       <MwHeading id={headingId}>{name}</MwHeading>
       <Table aria-labelledby={headingId} striped={false} {...stylex.props(styles.table)}>
-        <MwTableHeader>
-          <MwTableRow>
-            <MwTableHead>Permission</MwTableHead>
-            {ROLES.map(role => (
-              <MwTableHead key={role} align="center" {...stylex.props(styles.role)}>
-                {role}
-              </MwTableHead>
-            ))}
-          </MwTableRow>
-        </MwTableHeader>
+        <TableHeadings>
+          <MwTableHead>Permission</MwTableHead>
+          {ROLES.map(role => (
+            <MwTableHead key={role} align="center" {...stylex.props(styles.role)}>
+              {role}
+            </MwTableHead>
+          ))}
+        </TableHeadings>
         <MwTableBody>{children}</MwTableBody>
       </Table>
     </MwStack>

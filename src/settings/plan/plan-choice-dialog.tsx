@@ -12,9 +12,8 @@ import {
 } from '#design/items/item.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { Dialog } from '#design/overlays/dialog.tsx'
 import { RadioGroup, RadioRoot } from '#kit/controls/radio-group/radio-parts.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import type { PlanView } from '#modules/billing/data.ts'
 
 type PlanChoiceDialogProps = {
@@ -33,51 +32,49 @@ export function PlanChoiceDialog({ open, current, offers, onOpenChange, onContin
     if (chosen !== undefined) onContinue(chosen)
   }
   return (
-    <DialogRoot open={open} onOpenChange={next => onOpenChange(next)}>
-      <MwDialogContent>
-        <MwStack as="form" gap={4} onSubmit={submit}>
-          <DialogHeading title="Choose a plan">You pay in your browser, with Stripe.</DialogHeading>
-          {current && (
-            <Item variant="muted">
-              <ItemText title={current} />
-              <MwItemActions>
-                <Badge variant="secondary">Your plan</Badge>
-              </MwItemActions>
+    <Dialog open={open} onOpenChange={next => onOpenChange(next)}>
+      <MwStack as="form" gap={4} onSubmit={submit}>
+        <DialogHeading title="Choose a plan">You pay in your browser, with Stripe.</DialogHeading>
+        {current && (
+          <Item variant="muted">
+            <ItemText title={current} />
+            <MwItemActions>
+              <Badge variant="secondary">Your plan</Badge>
+            </MwItemActions>
+          </Item>
+        )}
+        <RadioGroup
+          aria-label="Available plans"
+          value={chosen ?? ''}
+          onValueChange={next => setChosen(next ?? undefined)}
+        >
+          {offers.map(({ id, name, price, includes }) => (
+            <Item
+              key={id}
+              interactive
+              selected={id === chosen}
+              aria-label={price ? `${name}, ${price}` : name}
+              render={<RadioRoot value={id} />}
+            >
+              <ItemIcon name={id === chosen ? 'checkCircle' : 'circle'} />
+              <MwItemContent>
+                <MwItemTitle>{name}</MwItemTitle>
+                {includes.map(line => (
+                  <MwItemDescription key={line} wrap>
+                    {line}
+                  </MwItemDescription>
+                ))}
+              </MwItemContent>
+              <MwItemActions>{price}</MwItemActions>
             </Item>
-          )}
-          <RadioGroup
-            aria-label="Available plans"
-            value={chosen ?? ''}
-            onValueChange={next => setChosen(next ?? undefined)}
-          >
-            {offers.map(({ id, name, price, includes }) => (
-              <Item
-                key={id}
-                interactive
-                selected={id === chosen}
-                aria-label={price ? `${name}, ${price}` : name}
-                render={<RadioRoot value={id} />}
-              >
-                <ItemIcon name={id === chosen ? 'checkCircle' : 'circle'} />
-                <MwItemContent>
-                  <MwItemTitle>{name}</MwItemTitle>
-                  {includes.map(line => (
-                    <MwItemDescription key={line} wrap>
-                      {line}
-                    </MwItemDescription>
-                  ))}
-                </MwItemContent>
-                <MwItemActions>{price}</MwItemActions>
-              </Item>
-            ))}
-          </RadioGroup>
-          <MwDialogFooter>
-            <Button type="submit" disabled={!chosen} data-agent-confirm="Opens payment for the plan you picked">
-              Continue to payment
-            </Button>
-          </MwDialogFooter>
-        </MwStack>
-      </MwDialogContent>
-    </DialogRoot>
+          ))}
+        </RadioGroup>
+        <MwDialogFooter>
+          <Button type="submit" disabled={!chosen} data-agent-confirm="Opens payment for the plan you picked">
+            Continue to payment
+          </Button>
+        </MwDialogFooter>
+      </MwStack>
+    </Dialog>
   )
 }

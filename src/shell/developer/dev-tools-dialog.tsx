@@ -10,10 +10,9 @@ import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { Dialog } from '#design/overlays/dialog.tsx'
 import { colorTokens, cornerTokens } from '#design/tokens/tokens.stylex.ts'
 import { Meta, Text } from '#design/type/text.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import type { FlagInspection } from '#src/backend/flags/dev-flags.ts'
 import type { FlagKey } from '#src/backend/flags/flag-catalogue.ts'
 import type { MergedFlag } from '#src/backend/flags/flag-overrides.ts'
@@ -53,91 +52,87 @@ export function DevToolsDialog(props: DevToolsDialogProps) {
     return copyText(state, 'Copied dev state JSON.', "Couldn't copy dev state.")
   }
   return (
-    <DialogRoot open={open} onOpenChange={onOpenChange}>
-      <MwDialogContent data-follow-ignore="" size="wide" aria-label="Dev tools">
-        <MwDialogHeader>
-          <MwRow>
-            <MwIcon name="tool" />
-            <MwDialogTitle>Dev tools</MwDialogTitle>
-            <Badge>Development</Badge>
-            {overrideCount > 0 && <Badge variant="primary">{overrideCount} overridden</Badge>}
-          </MwRow>
-          <MwDialogDescription>
-            Switch the backend’s feature flags on this computer only, and see where the router is.
-          </MwDialogDescription>
-        </MwDialogHeader>
-        <RouterBox {...router} />
-        <MwRow wrap={false}>
-          <Input
-            value={filter}
-            onValueChange={setFilter}
-            aria-label="Filter feature flags"
-            placeholder="Filter flags by name, key, or surface"
-          />
-          <Button variant="outline" disabled={isRefreshing || loading} onClick={() => void refresh()}>
-            {isRefreshing ? 'Refreshing…' : 'Refresh'}
-          </Button>
+    <Dialog open={open} onOpenChange={onOpenChange} data-follow-ignore="" size="wide" aria-label="Dev tools">
+      <MwDialogHeader>
+        <MwRow>
+          <MwIcon name="tool" />
+          <MwDialogTitle>Dev tools</MwDialogTitle>
+          <Badge>Development</Badge>
+          {overrideCount > 0 && <Badge variant="primary">{overrideCount} overridden</Badge>}
         </MwRow>
-        {shown.length === 0 ? (
-          <Text muted>No flags match “{filter}”.</Text>
-        ) : (
-          <MwItemGroup>
-            {shown.map(flag => (
-              <Item key={flag.key}>
-                <MwItemContent>
-                  <MwItemTitle>
-                    {flag.label} <Text muted>{flag.key}</Text>
-                  </MwItemTitle>
-                  <MwItemDescription wrap>{flag.description}</MwItemDescription>
-                  <MwRow gap={1}>
-                    <Badge size="small">{flag.surface}</Badge>
-                    <Badge size="small" variant="outline">
-                      {sources[flag.source]}
-                    </Badge>
-                  </MwRow>
-                </MwItemContent>
-                <MwItemActions>
-                  {flag.override !== undefined && (
-                    <QuietButton onClick={() => onResetFlag(flag.key)}>Reset</QuietButton>
-                  )}
-                  <Switch
-                    aria-label={`Toggle ${flag.label}`}
-                    checked={flag.effective}
-                    onCheckedChange={checked => onToggle(flag.key, checked)}
-                  >
-                    <MwSwitchThumb />
-                  </Switch>
-                </MwItemActions>
-              </Item>
-            ))}
-          </MwItemGroup>
-        )}
-        <Text as="code" variant="code" muted>
-          window.__ZUL_DEVTOOLS__.setFlag('infrastructure', true)
-        </Text>
-        <MwDialogFooter justify="between">
-          <MwRow>
-            <Button
-              variant="secondary"
-              onClick={() => copyText(props.shareUrl(), 'Copied flag link.', "Couldn't copy link.")}
-            >
-              <MwIcon name="copy" />
-              Copy link
+        <MwDialogDescription>
+          Switch the backend’s feature flags on this computer only, and see where the router is.
+        </MwDialogDescription>
+      </MwDialogHeader>
+      <RouterBox {...router} />
+      <MwRow wrap={false}>
+        <Input
+          value={filter}
+          onValueChange={setFilter}
+          aria-label="Filter feature flags"
+          placeholder="Filter flags by name, key, or surface"
+        />
+        <Button variant="outline" disabled={isRefreshing || loading} onClick={() => void refresh()}>
+          {isRefreshing ? 'Refreshing…' : 'Refresh'}
+        </Button>
+      </MwRow>
+      {shown.length === 0 ? (
+        <Text muted>No flags match “{filter}”.</Text>
+      ) : (
+        <MwItemGroup>
+          {shown.map(flag => (
+            <Item key={flag.key}>
+              <MwItemContent>
+                <MwItemTitle>
+                  {flag.label} <Text muted>{flag.key}</Text>
+                </MwItemTitle>
+                <MwItemDescription wrap>{flag.description}</MwItemDescription>
+                <MwRow gap={1}>
+                  <Badge size="small">{flag.surface}</Badge>
+                  <Badge size="small" variant="outline">
+                    {sources[flag.source]}
+                  </Badge>
+                </MwRow>
+              </MwItemContent>
+              <MwItemActions>
+                {flag.override !== undefined && <QuietButton onClick={() => onResetFlag(flag.key)}>Reset</QuietButton>}
+                <Switch
+                  aria-label={`Toggle ${flag.label}`}
+                  checked={flag.effective}
+                  onCheckedChange={checked => onToggle(flag.key, checked)}
+                >
+                  <MwSwitchThumb />
+                </Switch>
+              </MwItemActions>
+            </Item>
+          ))}
+        </MwItemGroup>
+      )}
+      <Text as="code" variant="code" muted>
+        window.__ZUL_DEVTOOLS__.setFlag('infrastructure', true)
+      </Text>
+      <MwDialogFooter justify="between">
+        <MwRow>
+          <Button
+            variant="secondary"
+            onClick={() => copyText(props.shareUrl(), 'Copied flag link.', "Couldn't copy link.")}
+          >
+            <MwIcon name="copy" />
+            Copy link
+          </Button>
+          <Button variant="secondary" onClick={copyState}>
+            <MwIcon name="terminal" />
+            Copy state
+          </Button>
+          {overrideCount > 0 && (
+            <Button variant="ghost" onClick={props.onResetAll}>
+              Reset all
             </Button>
-            <Button variant="secondary" onClick={copyState}>
-              <MwIcon name="terminal" />
-              Copy state
-            </Button>
-            {overrideCount > 0 && (
-              <Button variant="ghost" onClick={props.onResetAll}>
-                Reset all
-              </Button>
-            )}
-          </MwRow>
-          <Button onClick={() => onOpenChange(false)}>Done</Button>
-        </MwDialogFooter>
-      </MwDialogContent>
-    </DialogRoot>
+          )}
+        </MwRow>
+        <Button onClick={() => onOpenChange(false)}>Done</Button>
+      </MwDialogFooter>
+    </Dialog>
   )
 }
 

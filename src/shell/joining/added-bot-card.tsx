@@ -3,7 +3,7 @@ import { Button } from '#design/button/button.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Text } from '#design/type/text.tsx'
+import { PageTitle, Text } from '#design/type/text.tsx'
 import { BotInviteForm } from '#src/bots/share/bot-invite-form.tsx'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { reserveInvitesFor } from '#src/channels/room/reserve-invites.ts'
@@ -32,9 +32,7 @@ export function AddedBotCard({ bot, code, dmId, placeId }: AddedBotCardProps) {
     <JoinCard>
       <JoinCardTexts>
         <BotAvatar seed={face} size="large" live />
-        <Text as="h1" variant="pageTitle">
-          {name} is yours
-        </Text>
+        <PageTitle>{name} is yours</PageTitle>
         <Text muted>
           {hasConnectors
             ? "Sign in to what it uses, with your own accounts. You can also do this later, from the bot's card."

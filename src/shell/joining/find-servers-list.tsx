@@ -5,7 +5,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
-import { Note, Text } from '#design/type/text.tsx'
+import { Note, PageTitle } from '#design/type/text.tsx'
 import { ServerTile } from '#src/places/servers/server-tile.tsx'
 import { countsLine, type PublicServer } from './public-server.ts'
 
@@ -24,9 +24,7 @@ type FindServersListProps = {
 /** The listed servers, to look through and join. */
 export const FindServersList = ({ servers, isCut, search, onSearch, onJoin, joining }: FindServersListProps) => (
   <MwStack gap={4}>
-    <Text as="h1" variant="pageTitle">
-      Find a server
-    </Text>
+    <PageTitle>Find a server</PageTitle>
     <InputGroup>
       <MwInputGroupAddon>
         <MwIcon name="search" />

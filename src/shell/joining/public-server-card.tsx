@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { PageTitle, Text } from '#design/type/text.tsx'
 import { ServerTile } from '#src/places/servers/server-tile.tsx'
 import { DismissButton, JoinButton, JoinButtons, JoinCard, JoinCardTexts } from './join-card.tsx'
 import { countsLine, type PublicServer } from './public-server.ts'
@@ -21,9 +21,7 @@ export const PublicServerCard = ({ server, joining, onJoin, onDismiss }: PublicS
     {server === undefined && <LoadingServer />}
     {server === null && (
       <JoinCardTexts>
-        <Text as="h1" variant="pageTitle">
-          There's no public server here
-        </Text>
+        <PageTitle>There's no public server here</PageTitle>
         <Text muted>It may be private, or gone. Ask someone in it for an invite.</Text>
       </JoinCardTexts>
     )}
@@ -56,9 +54,7 @@ const AboutServer = (server: PublicServer) => (
   <>
     <JoinCardTexts>
       <ServerTile server={server} />
-      <Text as="h1" variant="pageTitle">
-        {server.name}
-      </Text>
+      <PageTitle>{server.name}</PageTitle>
       <Text muted>{countsLine(server)}</Text>
     </JoinCardTexts>
     {server.description && <Text as="p">{server.description}</Text>}

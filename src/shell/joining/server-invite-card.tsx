@@ -1,5 +1,5 @@
 import { Skeleton } from '#design/indicators/skeleton.tsx'
-import { Text } from '#design/type/text.tsx'
+import { PageTitle, Text } from '#design/type/text.tsx'
 import { ServerTile } from '#src/places/servers/server-tile.tsx'
 import type { InvitePreview } from './invite-preview.ts'
 import { BrokenLink, DismissButton, JoinButton, JoinButtons, JoinCard, JoinCardTexts } from './join-card.tsx'
@@ -39,9 +39,7 @@ const Invitation = ({ invite }: { readonly invite: InvitePreview }) => (
   <JoinCardTexts>
     <ServerTile server={invite} />
     <Text muted>{invite.inviter} invited you to join</Text>
-    <Text as="h1" variant="pageTitle">
-      {invite.name}
-    </Text>
+    <PageTitle>{invite.name}</PageTitle>
     <Text muted>{invite.members === 1 ? '1 member' : `${invite.members} members`}</Text>
   </JoinCardTexts>
 )

@@ -1,18 +1,21 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { Dialog } from '#design/overlays/dialog.tsx'
 import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 
 type SidebarDialogProps = { readonly open: boolean; readonly onClose: () => void; readonly children: ReactNode }
 
 /** Holds the sidebar where the window has no room for it beside the screen. */
 export const SidebarDialog = ({ open, onClose, children }: SidebarDialogProps) => (
-  <DialogRoot open={open} onOpenChange={isOpen => !isOpen && onClose()}>
-    <MwDialogContent flush aria-label="Channels" {...stylex.props(styles.sheet)}>
-      {children}
-    </MwDialogContent>
-  </DialogRoot>
+  <Dialog
+    open={open}
+    onOpenChange={isOpen => !isOpen && onClose()}
+    flush
+    aria-label="Channels"
+    {...stylex.props(styles.sheet)}
+  >
+    {children}
+  </Dialog>
 )
 
 const styles = stylex.create({

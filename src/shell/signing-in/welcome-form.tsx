@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { MwCenter, MwStack } from '#design/layout/stacks.tsx'
 import { entrances } from '#design/motion/entrances.ts'
 import { dimensionTokens } from '#design/tokens/tokens.stylex.ts'
-import { Note, Text } from '#design/type/text.tsx'
+import { Note, PageTitle } from '#design/type/text.tsx'
 import type { Provider } from '#src/backend/session-sign-in.ts'
 import { ServerTile } from '#src/places/servers/server-tile.tsx'
 import type { InvitePreview } from '../joining/invite-preview.ts'
@@ -46,9 +46,7 @@ export function WelcomeForm(props: WelcomeFormProps) {
       <MwStack gap={6} className={panel}>
         <MwStack gap={3} align="center" {...stylex.props(styles.header)}>
           {invite && <ServerTile server={invite} />}
-          <Text as="h1" variant="pageTitle">
-            {invite ? `Join ${invite.name}` : 'Welcome to harborloom'}
-          </Text>
+          <PageTitle>{invite ? `Join ${invite.name}` : 'Welcome to harborloom'}</PageTitle>
           <Note>
             {invite
               ? `${invite.inviter} invited you. ${create ? 'Create an account' : 'Sign in'} to join.`

@@ -1,9 +1,8 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps } from 'react'
 import { DialogHeading, MwDialogBody } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { Dialog } from '#design/overlays/dialog.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { closeVoiceSettings, useVoiceSettingsOpen } from '#src/host/voice-settings.ts'
 import type { GateMeter } from './mic-level-meter.tsx'
 import { useVoiceSettingsProps } from './use-voice-settings-props.tsx'
@@ -25,14 +24,12 @@ type DialogProps = VoiceSettingsProps & {
 }
 
 export const VoiceSettingsDialog = ({ open, onOpenChange, ...settings }: DialogProps) => (
-  <DialogRoot open={open} onOpenChange={next => onOpenChange(next)}>
-    <MwDialogContent size="wide" {...stylex.props(styles.dialog)}>
-      <DialogHeading title="Voice settings">Saved on this computer and used every time you join voice.</DialogHeading>
-      <MwDialogBody {...stylex.props(styles.body)}>
-        <VoiceSettingsBody {...settings} />
-      </MwDialogBody>
-    </MwDialogContent>
-  </DialogRoot>
+  <Dialog open={open} onOpenChange={next => onOpenChange(next)} size="wide" {...stylex.props(styles.dialog)}>
+    <DialogHeading title="Voice settings">Saved on this computer and used every time you join voice.</DialogHeading>
+    <MwDialogBody {...stylex.props(styles.body)}>
+      <VoiceSettingsBody {...settings} />
+    </MwDialogBody>
+  </Dialog>
 )
 
 const styles = stylex.create({

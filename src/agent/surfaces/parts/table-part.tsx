@@ -14,9 +14,9 @@ import {
   MwTableCaption,
   MwTableCell,
   MwTableHead,
-  MwTableHeader,
   MwTableRow,
   Table,
+  TableHeadings,
 } from '#design/table/table.tsx'
 import { Meta } from '#design/type/text.tsx'
 import { resolveBindings, resolveRowBindings, textOf } from '../bindings.ts'
@@ -40,16 +40,14 @@ export const tablePart = (surface: SurfaceContext): PartRenderer =>
         <MwShellScrollViewport role="region" aria-label={caption ?? 'Table records'} {...stylex.props(styles.viewport)}>
           <Table>
             {caption !== undefined && <MwTableCaption>{caption}</MwTableCaption>}
-            <MwTableHeader>
-              <MwTableRow>
-                {columns.map(({ label, numeric }, index) => (
-                  <MwTableHead key={index} numeric={numeric === true}>
-                    {label}
-                  </MwTableHead>
-                ))}
-                {action && <MwTableHead>Actions</MwTableHead>}
-              </MwTableRow>
-            </MwTableHeader>
+            <TableHeadings>
+              {columns.map(({ label, numeric }, index) => (
+                <MwTableHead key={index} numeric={numeric === true}>
+                  {label}
+                </MwTableHead>
+              ))}
+              {action && <MwTableHead>Actions</MwTableHead>}
+            </TableHeadings>
             <MwTableBody>
               {rows.map((row, index) => (
                 <MwTableRow key={index}>

@@ -3,11 +3,10 @@ import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwCenter, MwStack } from '#design/layout/stacks.tsx'
 import { MwCommandEmpty, MwCommandGroupLabel, MwCommandList, MwCommandOption } from '#design/menus/command.tsx'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
-import { MwDialogContent } from '#design/overlays/dialog.tsx'
+import { Dialog } from '#design/overlays/dialog.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { Meta } from '#design/type/text.tsx'
 import { CommandGroup } from '#kit/collections/command/command-parts.tsx'
-import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
@@ -44,39 +43,41 @@ export function MessageBotDialog({ bots, serverName, onPick, onOpenServer, onClo
     }
   })
   return (
-    <DialogRoot open onOpenChange={open => !open && !isOpening && onClose()}>
-      <MwDialogContent initialFocus={bots?.length ? 'input' : undefined}>
-        <DialogHeading title="Message a bot">{describe(bots)}</DialogHeading>
-        {!bots && (
-          <MwCenter padding={4}>
-            <Spinner aria-label="Loading bots" />
-          </MwCenter>
-        )}
-        {bots?.length === 0 && (
-          <EmptyState
-            icon="bot"
-            title="No bots yet"
-            description="Bots you make in a channel with /bot show up here so you can message them directly."
-            action={
-              <Button
-                onClick={() => {
-                  onClose()
-                  onOpenServer()
-                }}
-              >
-                Open {serverName ?? 'a server'}
-              </Button>
-            }
-          />
-        )}
-        {bots && bots.length > 0 && <BotList bots={bots} disabled={isOpening} onPick={id => void pick(id)} />}
-        <MwDialogFooter>
-          <Button variant="outline" disabled={isOpening} onClick={onClose}>
-            {isOpening ? 'Opening…' : 'Cancel'}
-          </Button>
-        </MwDialogFooter>
-      </MwDialogContent>
-    </DialogRoot>
+    <Dialog
+      open
+      onOpenChange={open => !open && !isOpening && onClose()}
+      initialFocus={bots?.length ? 'input' : undefined}
+    >
+      <DialogHeading title="Message a bot">{describe(bots)}</DialogHeading>
+      {!bots && (
+        <MwCenter padding={4}>
+          <Spinner aria-label="Loading bots" />
+        </MwCenter>
+      )}
+      {bots?.length === 0 && (
+        <EmptyState
+          icon="bot"
+          title="No bots yet"
+          description="Bots you make in a channel with /bot show up here so you can message them directly."
+          action={
+            <Button
+              onClick={() => {
+                onClose()
+                onOpenServer()
+              }}
+            >
+              Open {serverName ?? 'a server'}
+            </Button>
+          }
+        />
+      )}
+      {bots && bots.length > 0 && <BotList bots={bots} disabled={isOpening} onPick={id => void pick(id)} />}
+      <MwDialogFooter>
+        <Button variant="outline" disabled={isOpening} onClick={onClose}>
+          {isOpening ? 'Opening…' : 'Cancel'}
+        </Button>
+      </MwDialogFooter>
+    </Dialog>
   )
 }
 
