@@ -9,7 +9,7 @@ import { EmptyState } from '#design/states/empty-state.tsx'
 import { LoadFailed } from '#design/states/load-failed.tsx'
 import { LoadingLine } from '#design/states/loading-line.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { Note, Text } from '#design/type/text.tsx'
 import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
 import { CollapsibleSection } from '../rows/collapsible-section.tsx'
 import { SearchField } from '../rows/search-field.tsx'
@@ -58,11 +58,7 @@ function ListBody(props: ThreadsListProps & { readonly search: string }) {
   const query = search.toLowerCase()
   const found = threads.filter(({ title, last = '' }) => [title, last].some(text => text.toLowerCase().includes(query)))
   if (found.length === 0) {
-    return (
-      <Text as="p" role="status" muted>
-        No threads match “{search}”.
-      </Text>
-    )
+    return <Note role="status">No threads match “{search}”.</Note>
   }
   const groups = workGroupOrder.map(group => {
     const rows = found.filter(({ state }) => state === group)
