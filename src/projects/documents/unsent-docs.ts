@@ -2,9 +2,8 @@ import { currentProfileId } from '#src/backend/backend.ts'
 import { setDraft } from '#src/host/drafts/drafts.ts'
 import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import type { Stop } from '#src/lib/listeners.ts'
-import { onSessionEnd } from '#src/lib/session-scope.ts'
+import { onSessionEnd, sessionStore } from '#src/lib/session-scope.ts'
 import { readStored, removeStored, store, storedUnder } from '#src/lib/stored-text.ts'
-import { valueStore } from '#src/lib/value-store.ts'
 
 /** The local copy of a document, by the ids of its project and its own. */
 type Doc = { readonly projectId: string; readonly id: string }
@@ -13,7 +12,7 @@ const prefix = () => `unsent-doc:${currentProfileId() ?? ''}:`
 const keyOf = ({ projectId, id }: Doc) => `${prefix()}${encodeURIComponent(projectId)}:${encodeURIComponent(id)}`
 
 /** Documents whose last words the service lacks, and that aren't open any more. */
-export const unsentDocs = valueStore<readonly Doc[]>([])
+export const unsentDocs = sessionStore<readonly Doc[]>([])
 
 /** Remembers over restarts whether a document holds words that the service lacks. */
 export function noteUnsentDoc(doc: Doc, isUnsent: boolean): void {
