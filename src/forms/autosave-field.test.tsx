@@ -9,6 +9,7 @@ import { MwDialogContent } from '#design/overlays/dialog.tsx'
 import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
 import { isLost, showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import { findTexts } from '#src/host/drafts/text-records.ts'
+import { endSession } from '#src/lib/session-scope.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { AutosaveFieldSelect } from './autosave-field-select.tsx'
 import { AutosaveField, AutosaveFieldError, AutosaveFieldInput } from './autosave-field.tsx'
@@ -158,11 +159,15 @@ test('what shows as saved can be written on at once, and a refusal takes nothing
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument()
 })
 
-test('a text is saved when its screen goes', async () => {
+test('a text is saved when its screen goes, unless that goes with the session', async () => {
   const onSave = vi.fn()
   const { rerender } = render(topic({ onSave }))
   await type('Trees')
   rerender(<p>Elsewhere</p>)
+  rerender(topic({ onSave }))
+  await type('Moss')
+  endSession()
+  rerender(<p>Signed out</p>)
   expect(savedBy(onSave)).toEqual(['Trees'])
 })
 

@@ -1,8 +1,9 @@
-import { useLayoutEffect } from 'react'
+import { useLayoutEffect, useState } from 'react'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { isLost } from '#src/host/drafts/lost-drafts.ts'
 import { findTexts } from '#src/host/drafts/text-records.ts'
+import { sessionSignal } from '#src/lib/session-scope.ts'
 import { useIsShown } from '#src/lib/use-effects.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { COULD_NOT_SAVE, type EditOptions, useEdit } from './use-edit.ts'
@@ -30,8 +31,10 @@ export function useAutosave<Value>(options: AutosaveOptions<Value>) {
       }
     },
   })
+  const [session] = useState(sessionSignal)
   const { leave } = useSteady({
     leave() {
+      if (session.aborted) return // the text stays with its person
       if (!Object.is(edit.draft, edit.base) && edit.status !== 'saving') edit.saveDraft()
     },
   })
