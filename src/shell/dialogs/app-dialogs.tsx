@@ -1,5 +1,6 @@
 import { type ComponentType, type ReactNode, useEffect, useRef } from 'react'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { isDeletedHere } from '#src/host/drafts/lost-drafts.ts'
 import type { DialogRequest, SetDialog } from '#src/navigation/dialog-request.ts'
 import { useFirst, useGone, useIsShown } from '#src/lib/use-effects.ts'
 import { channelGone } from '../place/place-steps.ts'
@@ -67,16 +68,20 @@ function RequestedDialog({ request, workspace }: RequestedDialogProps) {
   const navigate: WorkspaceState['navigate'] = (...to) => {
     if (isShown()) workspace.navigate(...to)
   }
-  useGone<object>(placeOf(request, workspace), onClose)
+  const { servers, dms, sid } = workspace
+  useGone('serverId' in request ? servers.find(({ _id }) => _id === request.serverId) : undefined, ({ _id, name }) => {
+    tellGone(_id, sid, `You're no longer in ${name}`)
+    onClose()
+  })
+  useGone('dm' in request ? dms?.find(({ id }) => id === request.dm.id) : undefined, onClose)
   // Each kind's own component takes it.
   const Dialog = DIALOGS[request.kind] as ComponentType<DialogProps<DialogKind>>
   return <Dialog request={request} workspace={{ ...workspace, setDialog: ask, navigate }} onClose={onClose} />
 }
 
-/** With it the question ends. */
-function placeOf(request: DialogRequest, { servers, dms }: WorkspaceState) {
-  if ('serverId' in request) return servers.find(({ _id }) => _id === request.serverId)
-  return 'dm' in request ? dms?.find(({ id }) => id === request.dm.id) : undefined
+/** Says why a question ends. The open place does so itself, and whoever deleted or left one knows. */
+function tellGone(id: string, openId: string | undefined, news: string) {
+  if (id !== openId && !isDeletedHere(id)) defaultToaster(news)
 }
 
 /** Each kind with what it shows. */
@@ -95,7 +100,7 @@ const DIALOGS: { readonly [Kind in DialogKind]: ComponentType<DialogProps<Kind>>
   channelAccess: onChannel(ChannelAccess),
   channelSlowMode: onChannel(ChannelSlowMode),
   channelCategory: onChannel(ChannelCategory),
-  deleteChannel: DeleteChannel,
+  deleteChannel: onChannel(DeleteChannel),
   newPost: onChannel(NewPost),
   forumTags: onChannel(ForumTags),
 
@@ -138,7 +143,7 @@ function onChannel<Kind extends ChannelKind>(Dialog: ComponentType<ChannelDialog
     const id = useFirst('channelId' in request ? request.channelId : workspace.channel?._id)
     const channel = server.channels.find(({ _id }) => _id === id)
     useGone(channel, ({ _id, name }) => {
-      if (_id !== workspace.cid) defaultToaster(channelGone(name)) // the place says so of the open one
+      tellGone(_id, workspace.cid, channelGone(name))
       onClose()
     })
     return channel && <Dialog {...props} channel={channel} />

@@ -9,7 +9,6 @@ import { NameDialog } from '#src/forms/name-dialog.tsx'
 import type { ChatNativeChannel } from '#src/places/directory/chat-channel.ts'
 import { markChannelCreated } from '#src/places/directory/created-channels.ts'
 import { useAsyncQuery } from '#src/records/use-async-query.ts'
-import { useGone } from '#src/lib/use-effects.ts'
 import { useDialogActions } from './dialog-actions.ts'
 import type { ChannelDialogProps, DialogProps, ServerDialogProps } from './dialog-props.ts'
 import { ChannelAccessDialog } from './places/channel-access-dialog.tsx'
@@ -183,13 +182,9 @@ export function DeleteChannel(props: DialogProps<'deleteChannel'>) {
   return props.request.project ? <DeleteProject {...props} /> : <DeletePlainChannel {...props} />
 }
 
-function DeletePlainChannel({ request, workspace, onClose }: DialogProps<'deleteChannel'>) {
+function DeletePlainChannel({ request, onClose }: DialogProps<'deleteChannel'>) {
   const { deleteChannel } = useDialogActions()
   const { serverId, channelId, name, voice: isVoice = false } = request
-  useGone(
-    workspace.server?.channels.find(({ _id }) => _id === channelId),
-    onClose,
-  )
   return (
     <ConfirmDialog
       title={`Delete ${isVoice ? '' : '#'}${name}?`}

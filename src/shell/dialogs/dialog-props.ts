@@ -22,6 +22,7 @@ export type ChannelKind =
   | 'channelAccess'
   | 'channelSlowMode'
   | 'channelCategory'
+  | 'deleteChannel'
   | 'newPost'
   | 'forumTags'
 
