@@ -46,7 +46,7 @@ type ApiKeyFieldProps = {
 }
 
 export const LinearApiKeyField = ({ value, isSaved, disabled, isLoading, onChange, onLoad }: ApiKeyFieldProps) => (
-  <LabelledField label={`API key ${isSaved && '(Saved)'}`} disabled={disabled || isLoading}>
+  <LabelledField label={isSaved ? 'API key (Saved)' : 'API key'} disabled={disabled || isLoading}>
     <MwRow gap={2} wrap={false}>
       <MwStack grow>
         <Input
