@@ -63,6 +63,7 @@ const onCard = { cardId: '12', projectId: 'p1', by: 'u1', at }
 export const backendWithCard = () =>
   fakeBackend({
     'card.list': () => cards,
+    'card.get': ({ id }) => cards.find(card => card.id === id),
     'card.comments': () => [
       { ...onCard, id: 'c1', text: 'It happens only without signal.', updatedAt: at },
       { ...onCard, id: 'c2', text: 'Found it.', via: 'thread:t1', editedAt: at, updatedAt: at },

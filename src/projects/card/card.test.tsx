@@ -43,8 +43,9 @@ const dueDate = () => page.getByLabelText('Due date')
 test('everybody can use it in each of its states', () => checkExamples(cardExamples))
 
 test('a day of two digits can be typed, though the first one is saved already', async () => {
-  const setDueDate = vi.fn(({ dueAt }: Record<string, unknown>) => changed({ dueAt: String(dueAt) }))
-  open({ 'card.setDueDate': setDueDate })
+  let now = card
+  const setDueDate = vi.fn(({ dueAt }: Record<string, unknown>) => (now = changed({ dueAt: String(dueAt) })))
+  open({ 'card.setDueDate': setDueDate, 'card.get': () => now })
   await expect.element(dueDate()).toHaveValue('2026-05-20')
   dueDate().element().focus()
   await userEvent.keyboard('{ArrowRight}1')
