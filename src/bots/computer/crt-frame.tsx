@@ -1,12 +1,13 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
-import { colorTokens, cornerTokens, motionTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { hairlines } from '#design/styles/hairlines.ts'
+import { colorTokens, cornerTokens, motionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 
 type CrtFrameProps = { readonly working: boolean; readonly children: ReactNode }
 
 /** An old monitor. Its picture opens from a line, and its light glows while the bot works. */
 export const CrtFrame = ({ working, children }: CrtFrameProps) => (
-  <div {...stylex.props(styles.case)}>
+  <div {...stylex.props(hairlines.around, styles.case)}>
     <div {...stylex.props(styles.bezel)}>
       <div {...stylex.props(styles.screen)}>{children}</div>
       <span aria-hidden="true" {...stylex.props(styles.glare)} />
@@ -26,10 +27,7 @@ const switchOn = stylex.keyframes({
 const styles = stylex.create({
   case: {
     backgroundColor: colorTokens.backgroundMuted,
-    borderColor: colorTokens.borderDefault,
     borderRadius: cornerTokens.cornerExtraLarge,
-    borderStyle: 'solid',
-    borderWidth: strokeTokens.widthHairline,
     display: 'flex',
     flexDirection: 'column',
     flexGrow: 1,

@@ -4,9 +4,10 @@ import { type ButtonProps } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { type IconName } from '#design/icons/icon.tsx'
 import { MwMenuContent } from '#design/menus/menu.tsx'
+import { hairlines } from '#design/styles/hairlines.ts'
 import { shadowTokens } from '#design/tokens/component-tokens.stylex.ts'
 import { rowMarker } from '#design/tokens/markers.stylex.ts'
-import { colorTokens, cornerTokens, motionTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { colorTokens, cornerTokens, motionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
 import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
 import { EmojiPicker } from '../emoji/emoji-picker.tsx'
@@ -52,7 +53,7 @@ export function MessageActionBar({ asleep = false, ...actions }: MessageActionBa
       tabIndex={isAwake ? -1 : 0}
       onFocus={() => setReached(true)}
       onKeyDown={moveFocus}
-      {...stylex.props(styles.bar, continued && styles.higher, isOpen && styles.kept)}
+      {...stylex.props(hairlines.around, styles.bar, continued && styles.higher, isOpen && styles.kept)}
     >
       {isAwake && actions.onStop && <BarButton {...button} name="Stop" icon="stop" onClick={actions.onStop} />}
       {onReact && <QuickReactionRow {...button} onReact={onReact} asleep={!isAwake} />}
@@ -147,10 +148,7 @@ const styles = stylex.create({
   bar: {
     alignItems: 'center',
     backgroundColor: colorTokens.backgroundRaised,
-    borderColor: colorTokens.borderDefault,
     borderRadius: cornerTokens.cornerLarge,
-    borderStyle: 'solid',
-    borderWidth: strokeTokens.widthHairline,
     boxShadow: shadowTokens.elevationSmall,
     display: 'flex',
     insetBlockStart: { default: `calc(${spaceTokens.size4} * -1)`, [NARROW]: ABOVE },

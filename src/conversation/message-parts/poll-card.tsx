@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react'
 import { LinkButton } from '#design/button/link-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { focusStyles } from '#design/styles/focus-styles.ts'
+import { hairlines } from '#design/styles/hairlines.ts'
 import {
   colorTokens,
   cornerTokens,
@@ -10,7 +11,6 @@ import {
   iconSizeTokens,
   motionTokens,
   spaceTokens,
-  strokeTokens,
 } from '#design/tokens/tokens.stylex.ts'
 import { Meta, Text } from '#design/type/text.tsx'
 import { typography } from '#design/type/typography.ts'
@@ -134,10 +134,7 @@ const styles = stylex.create({
       default: colorTokens.backgroundNeutralTintFaint,
       [HOVERED]: colorTokens.backgroundNeutralTint,
     },
-    borderColor: colorTokens.borderDefault,
     borderRadius: cornerTokens.cornerMedium,
-    borderStyle: 'solid',
-    borderWidth: strokeTokens.widthHairline,
     color: colorTokens.textDefault,
     cursor: { default: 'pointer', ':disabled': 'default' },
     display: 'flex',
@@ -169,4 +166,4 @@ const styles = stylex.create({
   count: { flexShrink: 0, position: 'relative' },
 })
 
-const answerLook = [typography.body, focusStyles.ring, styles.answer]
+const answerLook = [typography.body, focusStyles.ring, hairlines.around, styles.answer]

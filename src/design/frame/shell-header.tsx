@@ -1,8 +1,9 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps } from 'react'
 import { joinClassNames } from '../styles/class-names.ts'
+import { hairlines } from '../styles/hairlines.ts'
 import { layerOrderTokens, materialTokens } from '../tokens/component-tokens.stylex.ts'
-import { colorTokens, dimensionTokens, spaceTokens, strokeTokens } from '../tokens/tokens.stylex.ts'
+import { dimensionTokens, spaceTokens } from '../tokens/tokens.stylex.ts'
 import { usePaneHeightVar } from './pane-height.ts'
 
 type HeaderProps = ComponentProps<'header'> & {
@@ -13,16 +14,13 @@ type HeaderProps = ComponentProps<'header'> & {
 /** The header of a pane. */
 export function MwShellHeader({ placement = 'overlay', ref, className, ...rest }: HeaderProps) {
   const measured = usePaneHeightVar('header', ref, placement === 'overlay')
-  const { className: own } = stylex.props(styles.header, placements[placement])
+  const { className: own } = stylex.props(hairlines.below, styles.header, placements[placement])
   return <header {...rest} ref={measured} className={joinClassNames(own, className)} />
 }
 
 const styles = stylex.create({
   header: {
     alignContent: 'center',
-    borderBlockEndColor: colorTokens.borderDefault,
-    borderBlockEndStyle: 'solid',
-    borderBlockEndWidth: strokeTokens.widthHairline,
     display: 'grid',
     flexShrink: 0,
     gap: spaceTokens.size2,

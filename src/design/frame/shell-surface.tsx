@@ -2,8 +2,9 @@ import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps } from 'react'
 import { joinClassNames } from '../styles/class-names.ts'
 import { cornerStyles } from '../styles/corner-styles.ts'
+import { hairlines } from '../styles/hairlines.ts'
 import { gradientTokens, materialTokens, shadowTokens } from '../tokens/component-tokens.stylex.ts'
-import { colorTokens, cornerTokens, spaceTokens, strokeTokens } from '../tokens/tokens.stylex.ts'
+import { colorTokens, cornerTokens, spaceTokens } from '../tokens/tokens.stylex.ts'
 
 type SurfaceProps = ComponentProps<'div'> & {
   readonly tint?: keyof typeof washes
@@ -14,7 +15,12 @@ type SurfaceProps = ComponentProps<'div'> & {
 
 /** The window's surface: a material that what lies behind shines through. */
 export function MwShellSurface({ tint, grain, flush, className, children, ...rest }: SurfaceProps) {
-  const { className: own } = stylex.props(styles.surface, cornerStyles.handleInset, flush && styles.flush)
+  const { className: own } = stylex.props(
+    hairlines.around,
+    styles.surface,
+    cornerStyles.handleInset,
+    flush && styles.flush,
+  )
   return (
     <div {...rest} data-tint={tint} className={joinClassNames(own, className)}>
       <div aria-hidden="true" {...stylex.props(styles.layer, styles.material)} />
@@ -31,10 +37,7 @@ const PLAIN = '@media (prefers-reduced-transparency: reduce), (prefers-contrast:
 const styles = stylex.create({
   surface: {
     '--mw-split-handle-gap': { default: spaceTokens.size1_5, [NARROW]: '0px' },
-    borderColor: colorTokens.borderDefault,
     borderRadius: cornerTokens.cornerWindow,
-    borderStyle: 'solid',
-    borderWidth: strokeTokens.widthHairline,
     boxShadow: shadowTokens.elevationLarge,
     height: '100%',
     isolation: 'isolate',

@@ -2,17 +2,11 @@ import * as stylex from '@stylexjs/stylex'
 import { Children, type ComponentProps, type ReactElement } from 'react'
 import { renderElement } from '#kit/core/react/render-element.ts'
 import { joinClassNames } from '../styles/class-names.ts'
+import { hairlines } from '../styles/hairlines.ts'
 import { dotSizeTokens, shadowTokens } from '../tokens/component-tokens.stylex.ts'
 import { focusStyles } from '../styles/focus-styles.ts'
 import { MwIcon } from '../icons/icon.tsx'
-import {
-  colorTokens,
-  cornerTokens,
-  dimensionTokens,
-  motionTokens,
-  spaceTokens,
-  strokeTokens,
-} from '../tokens/tokens.stylex.ts'
+import { colorTokens, cornerTokens, dimensionTokens, motionTokens, spaceTokens } from '../tokens/tokens.stylex.ts'
 import { typography } from '../type/typography.ts'
 
 type StatusPillProps = ComponentProps<'span'> & {
@@ -30,6 +24,7 @@ export function StatusPill({ render, arrow, floating, className, children, ...re
   const hasChevron = opensPopup || (arrow && isInteractive)
   const { className: own } = stylex.props(
     typography.metadata,
+    hairlines.around,
     styles.pill,
     floating && styles.floating,
     isInteractive && [focusStyles.ring, styles.interactive, floating && styles.floatingInteractive],
@@ -72,10 +67,7 @@ const styles = stylex.create({
   pill: {
     alignItems: 'center',
     backgroundColor: 'transparent',
-    borderColor: colorTokens.borderDefault,
     borderRadius: cornerTokens.cornerFull,
-    borderStyle: 'solid',
-    borderWidth: strokeTokens.widthHairline,
     boxSizing: 'border-box',
     color: colorTokens.textMuted,
     display: 'inline-flex',

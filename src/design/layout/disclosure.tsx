@@ -4,6 +4,7 @@ import { CollapsiblePanel, CollapsibleRoot, CollapsibleTrigger } from '#kit/over
 import { MwIcon } from '../icons/icon.tsx'
 import { mergeClassName } from '../styles/class-names.ts'
 import { focusStyles } from '../styles/focus-styles.ts'
+import { hairlines } from '../styles/hairlines.ts'
 import { styled } from '../styles/styled.tsx'
 import {
   colorTokens,
@@ -28,7 +29,9 @@ export const MwDisclosureTrigger = ({ className, children, ...rest }: TriggerPro
   </CollapsibleTrigger>
 )
 
-export const MwDisclosurePanel = styled(CollapsiblePanel, () => stylex.props(typography.body, styles.panel))
+export const MwDisclosurePanel = styled(CollapsiblePanel, () =>
+  stylex.props(typography.body, hairlines.around, styles.panel),
+)
 
 const OPEN = ':is([data-open] > *)'
 const RTL_AND_CLOSED = ':is(:dir(rtl)):not([data-open] > *)'
@@ -61,10 +64,7 @@ const styles = stylex.create({
   },
   label: { flexGrow: 1, minWidth: 0 },
   panel: {
-    borderColor: colorTokens.borderDefault,
     borderRadius: cornerTokens.cornerLarge,
-    borderStyle: 'solid',
-    borderWidth: strokeTokens.widthHairline,
     marginBlockStart: spaceTokens.size1,
     minWidth: 0,
     paddingBlock: spaceTokens.size3,

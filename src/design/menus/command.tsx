@@ -12,6 +12,7 @@ import {
 import { DialogBackdrop, DialogContent } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { mergeClassName } from '../styles/class-names.ts'
 import { focusStyles } from '../styles/focus-styles.ts'
+import { hairlines } from '../styles/hairlines.ts'
 import { keyboardFocusProps } from '../styles/keyboard-focus.ts'
 import { styled } from '../styles/styled.tsx'
 import { surfaceStyles } from '../styles/surface-styles.ts'
@@ -85,9 +86,6 @@ const styles = stylex.create({
   input: {
     '::placeholder': { color: colorTokens.textMuted },
     backgroundColor: 'transparent',
-    borderBlockEndColor: colorTokens.borderDefault,
-    borderBlockEndStyle: 'solid',
-    borderBlockEndWidth: strokeTokens.widthHairline,
     borderBlockStartStyle: 'none',
     borderInlineStyle: 'none',
     caretColor: colorTokens.backgroundAccent,
@@ -129,4 +127,4 @@ const { className: floatingRoot } = stylex.props(
 const { className: framedRoot } = stylex.props(typography.body, styles.root)
 const { className: backdrop } = stylex.props(surfaceStyles.backdrop)
 const { className: dialog } = stylex.props(surfaceStyles.modal, styles.dialog)
-const { className: input } = stylex.props(typography.input, styles.input)
+const { className: input } = stylex.props(typography.input, hairlines.below, styles.input)

@@ -2,8 +2,9 @@ import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps, ReactNode } from 'react'
 import { DialogDescription, DialogTitle } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { joinClassNames } from '../styles/class-names.ts'
+import { hairlines } from '../styles/hairlines.ts'
 import { styled } from '../styles/styled.tsx'
-import { colorTokens, spaceTokens, strokeTokens } from '../tokens/tokens.stylex.ts'
+import { colorTokens, spaceTokens } from '../tokens/tokens.stylex.ts'
 import { textTrim } from '../type/text-styles.ts'
 import { typography } from '../type/typography.ts'
 import { mwDialogRoom } from './dialog-room.ts'
@@ -29,7 +30,7 @@ export const DialogHeading = ({ title, children }: HeadingProps) => (
 )
 
 /** A bar along the top of a dialog without an inset. */
-export const MwDialogBar = styled('div', () => stylex.props(styles.bar, mwDialogRoom.barRoom))
+export const MwDialogBar = styled('div', () => stylex.props(hairlines.below, styles.bar, mwDialogRoom.barRoom))
 
 /** What scrolls between header and footer, from edge to edge of the dialog. */
 export const MwDialogBody = styled('div', () => stylex.props(styles.body))
@@ -51,9 +52,6 @@ const styles = stylex.create({
   title: { margin: 0, overflowWrap: 'anywhere' },
   description: { color: colorTokens.textMuted, margin: 0 },
   bar: {
-    borderBlockEndColor: colorTokens.borderDefault,
-    borderBlockEndStyle: 'solid',
-    borderBlockEndWidth: strokeTokens.widthHairline,
     flexShrink: 0,
   },
   body: {

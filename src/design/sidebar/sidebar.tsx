@@ -3,8 +3,9 @@ import type { ComponentProps } from 'react'
 import { mwDialogRoom } from '../overlays/dialog-room.ts'
 import { joinClassNames } from '../styles/class-names.ts'
 import { cornerStyles } from '../styles/corner-styles.ts'
+import { hairlines } from '../styles/hairlines.ts'
 import { styled } from '../styles/styled.tsx'
-import { colorTokens, dimensionTokens, spaceTokens, strokeTokens } from '../tokens/tokens.stylex.ts'
+import { colorTokens, dimensionTokens, spaceTokens } from '../tokens/tokens.stylex.ts'
 import { typography } from '../type/typography.ts'
 
 type SidebarProps = ComponentProps<'aside'> & {
@@ -26,7 +27,7 @@ export function MwSidebar({ collapsed, fluid, className, ...rest }: SidebarProps
 }
 
 export const MwSidebarHeader = styled('div', () =>
-  stylex.props(typography.title, cornerStyles.cardTop, styles.header, mwDialogRoom.headerRoom),
+  stylex.props(typography.title, cornerStyles.cardTop, hairlines.below, styles.header, mwDialogRoom.headerRoom),
 )
 
 type NavProps = ComponentProps<'nav'> & { readonly gap?: keyof typeof gaps }
@@ -59,9 +60,6 @@ const styles = stylex.create({
   collapsed: { whiteSpace: 'nowrap', width: 'fit-content' },
   header: {
     alignItems: { default: 'center', [COVERED]: 'start' },
-    borderBlockEndColor: colorTokens.borderDefault,
-    borderBlockEndStyle: 'solid',
-    borderBlockEndWidth: strokeTokens.widthHairline,
     color: { default: null, [COVERED]: colorTokens.textOnTooltip },
     display: 'flex',
     flexShrink: 0,

@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps, ReactNode } from 'react'
 import { joinClassNames } from '../styles/class-names.ts'
+import { hairlines } from '../styles/hairlines.ts'
 import { styled } from '../styles/styled.tsx'
 import { rowMarker } from '../tokens/markers.stylex.ts'
 import {
@@ -10,7 +11,6 @@ import {
   opacityTokens,
   motionTokens,
   spaceTokens,
-  strokeTokens,
 } from '../tokens/tokens.stylex.ts'
 
 /** For the text of a line that is a button as a whole: links in it can be pressed on their own. */
@@ -29,7 +29,7 @@ export const MwMessageTail = ({ className, children, ...rest }: ComponentProps<'
 /** Buttons below a line. */
 export const MwMessageActionRow = styled('div', () => stylex.props(styles.actionRow))
 
-export const MwMessagePanel = styled('div', () => stylex.props(styles.panel))
+export const MwMessagePanel = styled('div', () => stylex.props(hairlines.around, styles.panel))
 
 export const MwMessageIconText = ({
   icon,
@@ -50,10 +50,7 @@ const styles = stylex.create({
   space: { wordSpacing: spaceTokens.size1 },
   actionRow: { alignItems: 'center', display: 'flex', flexWrap: 'wrap', gap: spaceTokens.size2 },
   panel: {
-    borderColor: colorTokens.borderDefault,
     borderRadius: cornerTokens.cornerLarge,
-    borderStyle: 'solid',
-    borderWidth: strokeTokens.widthHairline,
     display: 'flex',
     flexDirection: 'column',
     gap: spaceTokens.size1,

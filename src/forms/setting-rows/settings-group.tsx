@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { Children, Fragment, isValidElement, type ReactNode } from 'react'
 import { MwFieldDescription, MwFieldset, MwFieldsetLegend } from '#design/fields/field.tsx'
+import { hairlines } from '#design/styles/hairlines.ts'
 import { colorTokens, cornerTokens, motionTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 
 type SettingsGroupProps = {
@@ -17,7 +18,7 @@ export const SettingsGroup = ({ id, title, description, children }: SettingsGrou
   <MwFieldset data-setting={id}>
     {title && <MwFieldsetLegend>{title}</MwFieldsetLegend>}
     {description && <MwFieldDescription>{description}</MwFieldDescription>}
-    <div {...stylex.props(styles.box)}>
+    <div {...stylex.props(hairlines.around, styles.box)}>
       {rowsOf(children).map(({ key, row }) => (
         <div key={key} {...stylex.props(styles.row)}>
           {row}
@@ -44,10 +45,7 @@ const flash = stylex.keyframes({ '0%, 40%': { backgroundColor: colorTokens.backg
 
 const styles = stylex.create({
   box: {
-    borderColor: colorTokens.borderDefault,
     borderRadius: cornerTokens.cornerLarge,
-    borderStyle: 'solid',
-    borderWidth: strokeTokens.widthHairline,
     minWidth: 0,
     overflow: 'clip',
   },

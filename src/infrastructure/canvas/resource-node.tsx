@@ -1,11 +1,12 @@
 import * as stylex from '@stylexjs/stylex'
 import { Handle, type Node, type NodeHandle, type NodeProps, Position } from '@xyflow/react'
 import type { ComponentProps, CSSProperties, KeyboardEvent } from 'react'
+import { hairlines } from '#design/styles/hairlines.ts'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { Button } from '#design/button/button.tsx'
 import { focusStyles } from '#design/styles/focus-styles.ts'
 import { surfaceStyles } from '#design/styles/surface-styles.ts'
-import { colorTokens, cornerTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { colorTokens, cornerTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { typography } from '#design/type/typography.ts'
 import { connectionLabel } from '../design/connection-label.ts'
 import type { DesignNode } from '../design/design-graph.ts'
@@ -162,10 +163,7 @@ function handleAt(type: 'source' | 'target', side: Side, share: number): NodeHan
 
 const styles = stylex.create({
   box: {
-    borderColor: colorTokens.borderDefault,
     borderRadius: cornerTokens.cornerLarge,
-    borderStyle: 'solid',
-    borderWidth: strokeTokens.widthHairline,
     boxSizing: 'border-box',
     height: '100%',
     position: 'relative',
@@ -210,8 +208,8 @@ const styles = stylex.create({
   hidden: { visibility: 'hidden' },
 })
 
-const { className: box } = stylex.props(surfaceStyles.card, styles.box)
-const { className: selectedBox } = stylex.props(surfaceStyles.card, styles.box, styles.selected)
+const { className: box } = stylex.props(surfaceStyles.card, hairlines.around, styles.box)
+const { className: selectedBox } = stylex.props(surfaceStyles.card, hairlines.around, styles.box, styles.selected)
 const { className: main } = stylex.props(styles.main)
 const { className: dot } = stylex.props(styles.dot, focusStyles.ring)
 const { className: destinationDot } = stylex.props(styles.dot, styles.destination, focusStyles.ring)

@@ -8,10 +8,11 @@ import {
   MwDialogTitle,
 } from '#design/overlays/dialog-parts.tsx'
 import { Dialog } from '#design/overlays/dialog.tsx'
+import { hairlines } from '#design/styles/hairlines.ts'
 import { Caption, Text } from '#design/type/text.tsx'
 import { Button } from '#design/button/button.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
-import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { visuallyHidden } from '#design/type/text-styles.ts'
 import { defaultProjectLocation } from '#src/navigation/project-location.ts'
 import { irreversible } from '#src/agent/components/confirm-text.ts'
@@ -53,7 +54,7 @@ function AddDialogBody({ designer }: Props) {
   if (modal !== 'quick-add') {
     return (
       <div {...stylex.props(styles.catalog)}>
-        <MwDialogHeader {...stylex.props(styles.catalogHeader)}>
+        <MwDialogHeader {...stylex.props(hairlines.below, styles.catalogHeader)}>
           <MwDialogTitle>Add infrastructure</MwDialogTitle>
           <MwDialogDescription className={hidden}>Choose a template or a resource for your app.</MwDialogDescription>
         </MwDialogHeader>
@@ -168,9 +169,6 @@ function DiscardBody({ designer }: Props) {
 const styles = stylex.create({
   catalog: { display: 'flex', flexDirection: 'column', flexGrow: 1, minHeight: 0, minWidth: 0 },
   catalogHeader: {
-    borderBlockEndColor: colorTokens.borderDefault,
-    borderBlockEndStyle: 'solid',
-    borderBlockEndWidth: strokeTokens.widthHairline,
     paddingBlock: spaceTokens.size4,
     paddingInline: spaceTokens.size6,
   },

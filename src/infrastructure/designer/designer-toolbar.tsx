@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { Button, QuietButton, SmallButton } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
+import { hairlines } from '#design/styles/hairlines.ts'
 import { shortcutAriaKeys } from '#kit/behaviours/shortcut-keys.ts'
 import { useShortcut } from '#kit/core/react/use-shortcut.ts'
 import { isAgentSource } from '#kit/core/state/change-source.ts'
@@ -9,7 +10,7 @@ import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwMenuContent, MwMenuItem, MwMenuSeparator } from '#design/menus/menu.tsx'
-import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Meta, Text } from '#design/type/text.tsx'
 import { arrangeDesign } from '../design/arrange-design.ts'
 import { MAX_RESOURCES } from '../design/design-graph.ts'
@@ -25,7 +26,7 @@ type Props = { readonly designer: DesignerController }
 export function DesignerToolbar({ designer }: Props) {
   const { location, node } = designer
   return (
-    <div {...stylex.props(styles.toolbar)}>
+    <div {...stylex.props(hairlines.below, styles.toolbar)}>
       {location.returnTo !== undefined && node ? (
         <ResourceBackBar designer={designer} />
       ) : (
@@ -169,9 +170,6 @@ const Quiet = ({ children }: { readonly children: string }) => <Meta>{children}<
 const styles = stylex.create({
   toolbar: {
     alignItems: 'center',
-    borderBlockEndColor: colorTokens.borderDefault,
-    borderBlockEndStyle: 'solid',
-    borderBlockEndWidth: strokeTokens.widthHairline,
     display: 'flex',
     flexShrink: 0,
     gap: spaceTokens.size2,

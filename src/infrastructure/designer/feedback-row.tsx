@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
-import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { hairlines } from '#design/styles/hairlines.ts'
+import { colorTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 
 type FeedbackRowProps = {
@@ -12,7 +13,7 @@ type FeedbackRowProps = {
 
 /** One line between the toolbar and the graph. */
 export const FeedbackRow = ({ role = 'status', actions, children }: FeedbackRowProps) => (
-  <div role={role} {...stylex.props(styles.row, role === 'alert' && styles.alert)}>
+  <div role={role} {...stylex.props(hairlines.below, styles.row, role === 'alert' && styles.alert)}>
     <Text variant="metadata" {...stylex.props(styles.text)}>
       {children}
     </Text>
@@ -23,9 +24,6 @@ export const FeedbackRow = ({ role = 'status', actions, children }: FeedbackRowP
 const styles = stylex.create({
   row: {
     alignItems: 'center',
-    borderBlockEndColor: colorTokens.borderDefault,
-    borderBlockEndStyle: 'solid',
-    borderBlockEndWidth: strokeTokens.widthHairline,
     display: 'flex',
     flexShrink: 0,
     gap: spaceTokens.size3,

@@ -7,6 +7,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { MwSidebarMenuItem } from '#design/sidebar/sidebar-menu-item.tsx'
 import { MwSidebarMenu, MwSidebarMenuButton } from '#design/sidebar/sidebar-menu.tsx'
 import { MwSidebar, MwSidebarGroup, MwSidebarGroupLabel, MwSidebarNav } from '#design/sidebar/sidebar.tsx'
+import { hairlines } from '#design/styles/hairlines.ts'
 import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { Caption, Text } from '#design/type/text.tsx'
 import { connectionLabel } from '../design/connection-label.ts'
@@ -182,7 +183,7 @@ function ChosenEntry(props: TemplatePickerProps & { readonly entry: CatalogEntry
           </>
         )}
       </div>
-      <footer {...stylex.props(styles.footer)}>
+      <footer {...stylex.props(hairlines.above, styles.footer)}>
         <div {...stylex.props(styles.summary)}>
           <Text variant="label">
             {template
@@ -259,9 +260,6 @@ const styles = stylex.create({
   },
   footer: {
     alignItems: 'center',
-    borderBlockStartColor: colorTokens.borderDefault,
-    borderBlockStartStyle: 'solid',
-    borderBlockStartWidth: strokeTokens.widthHairline,
     display: 'flex',
     flexWrap: 'wrap',
     gap: spaceTokens.size3,

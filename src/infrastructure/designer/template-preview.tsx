@@ -1,7 +1,8 @@
 import * as stylex from '@stylexjs/stylex'
 import { useId, useLayoutEffect, useRef, useState } from 'react'
 import { MwIcon } from '#design/icons/icon.tsx'
-import { colorTokens, cornerTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { hairlines } from '#design/styles/hairlines.ts'
+import { colorTokens, cornerTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Caption, Text } from '#design/type/text.tsx'
 import { visuallyHidden } from '#design/type/text-styles.ts'
 import type { AppTemplate } from '../design/app-templates.ts'
@@ -43,7 +44,7 @@ export function TemplatePreview({ template }: { readonly template: AppTemplate }
             <div
               key={id}
               style={{ height: BOX_HEIGHT, left: x, top: y, width: boxWidth }}
-              {...stylex.props(styles.box)}
+              {...stylex.props(hairlines.around, styles.box)}
             >
               <MwIcon name={templateTypeIcon(node.type)} size="small" />
               <Text variant="label" className={line}>
@@ -70,10 +71,7 @@ const styles = stylex.create({
   box: {
     alignContent: 'center',
     backgroundColor: colorTokens.backgroundContent,
-    borderColor: colorTokens.borderDefault,
     borderRadius: cornerTokens.cornerMedium,
-    borderStyle: 'solid',
-    borderWidth: strokeTokens.widthHairline,
     boxSizing: 'border-box',
     display: 'grid',
     gap: spaceTokens.size0_5,

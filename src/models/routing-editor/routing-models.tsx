@@ -4,7 +4,8 @@ import { Button, QuietButton } from '#design/button/button.tsx'
 import { Checkbox, MwCheckboxIndicator } from '#design/choices/checkbox.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { colorTokens, cornerTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { hairlines } from '#design/styles/hairlines.ts'
+import { cornerTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Label } from '#design/type/label.tsx'
 import { Meta, Text } from '#design/type/text.tsx'
 import { ComboboxRoot, ComboboxTrigger } from '#kit/collections/combobox/combobox-parts.tsx'
@@ -45,7 +46,7 @@ export function RoutingModels({ models, choice, onEdit }: RoutingModelsProps) {
         </MwRow>
       </MwRow>
       <SearchBox label="Search routing models" placeholder="Search models" value={search} onValueChange={setSearch} />
-      <ul {...stylex.props(styles.list)}>
+      <ul {...stylex.props(hairlines.around, styles.list)}>
         {found.map(model => (
           <ModelChoice
             key={model.id}
@@ -130,10 +131,7 @@ export function FallbackModel({ models, value, disabled, onChange }: FallbackMod
 
 const styles = stylex.create({
   list: {
-    borderColor: colorTokens.borderDefault,
     borderRadius: cornerTokens.cornerMedium,
-    borderStyle: 'solid',
-    borderWidth: strokeTokens.widthHairline,
     listStyle: 'none',
     margin: 0,
     maxHeight: '14rem',

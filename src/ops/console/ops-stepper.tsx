@@ -3,7 +3,8 @@ import type { ComponentProps, KeyboardEvent } from 'react'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { joinClassNames } from '#design/styles/class-names.ts'
 import { focusStyles } from '#design/styles/focus-styles.ts'
-import { colorTokens, cornerTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { hairlines } from '#design/styles/hairlines.ts'
+import { cornerTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { typography } from '#design/type/typography.ts'
 import { roundToStep } from './ops-values.ts'
 
@@ -50,7 +51,7 @@ export function OpsStepper(props: OpsStepperProps) {
     />
   )
   return (
-    <div {...rest} className={joinClassNames(stylex.props(styles.stepper).className, className)}>
+    <div {...rest} className={joinClassNames(stylex.props(hairlines.around, styles.stepper).className, className)}>
       {press('Decrease', 'minus', decrease)}
       <span
         role="spinbutton"
@@ -74,10 +75,7 @@ export function OpsStepper(props: OpsStepperProps) {
 const styles = stylex.create({
   stepper: {
     alignItems: 'center',
-    borderColor: colorTokens.borderDefault,
     borderRadius: cornerTokens.cornerMedium,
-    borderStyle: 'solid',
-    borderWidth: strokeTokens.widthHairline,
     display: 'inline-flex',
     whiteSpace: 'nowrap',
   },

@@ -4,7 +4,8 @@ import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { Command, MwCommandDialog, MwCommandEmpty, MwCommandInput } from '#design/menus/command.tsx'
 import { LoadFailedInline } from '#design/states/load-failed.tsx'
-import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { hairlines } from '#design/styles/hairlines.ts'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { KeyboardKey } from '#design/type/keyboard-key.tsx'
 import { Caption } from '#design/type/text.tsx'
 import { useShortcut } from '#kit/core/react/use-shortcut.ts'
@@ -161,7 +162,7 @@ function Hints({ isInPage, hasActions }: { readonly isInPage: boolean; readonly 
       ]
     : sigils.filter(({ family }) => hasActions || family !== 'actions').map(({ sign, family }) => [sign, family])
   return (
-    <MwRow gap={3} {...stylex.props(styles.hints)}>
+    <MwRow gap={3} {...stylex.props(hairlines.above, styles.hints)}>
       {hints.map(([key, word]) => (
         <Caption key={key}>
           <KeyboardKey variant="value">{key}</KeyboardKey> {word}
@@ -174,9 +175,6 @@ function Hints({ isInPage, hasActions }: { readonly isInPage: boolean; readonly 
 const styles = stylex.create({
   failure: { paddingBlock: spaceTokens.size2, paddingInline: spaceTokens.size3 },
   hints: {
-    borderBlockStartColor: colorTokens.borderDefault,
-    borderBlockStartStyle: 'solid',
-    borderBlockStartWidth: strokeTokens.widthHairline,
     paddingBlock: spaceTokens.size2,
     paddingInline: spaceTokens.size3,
   },

@@ -5,7 +5,8 @@ import { MwSegmentedControlItem, SegmentedControl } from '#design/choices/segmen
 import { Textarea } from '#design/fields/textarea.tsx'
 import { MwGrid, MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
-import { colorTokens, cornerTokens, dimensionTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { hairlines } from '#design/styles/hairlines.ts'
+import { cornerTokens, dimensionTokens } from '#design/tokens/tokens.stylex.ts'
 import { Caption } from '#design/type/text.tsx'
 import type { Output } from '#modules/output/data.ts'
 import { outputRecords } from '#modules/output/records.ts'
@@ -43,7 +44,9 @@ export function HtmlPageEditor({ record, initialContent, canEdit, editing }: Htm
   const { draft: html, status } = page
   const isSaving = status === 'saving'
   const isEditing = canEdit && editing
-  const preview = <PagePreview title={`${record.title} preview`} html={html} {...stylex.props(styles.frame)} />
+  const preview = (
+    <PagePreview title={`${record.title} preview`} html={html} {...stylex.props(hairlines.around, styles.frame)} />
+  )
   if (!isEditing) return preview
   const source = (
     <Textarea
@@ -91,10 +94,7 @@ const styles = stylex.create({
   frame: {
     // Pages are made for white paper.
     backgroundColor: 'white',
-    borderColor: colorTokens.borderDefault,
     borderRadius: cornerTokens.cornerMedium,
-    borderStyle: 'solid',
-    borderWidth: strokeTokens.widthHairline,
     colorScheme: 'light',
     minHeight: dimensionTokens.widthTileLarge,
     width: '100%',

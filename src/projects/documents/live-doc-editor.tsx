@@ -3,7 +3,8 @@ import { useRef, useState, useSyncExternalStore } from 'react'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { focusStyles } from '#design/styles/focus-styles.ts'
-import { colorTokens, cornerTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { hairlines } from '#design/styles/hairlines.ts'
+import { cornerTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { typography } from '#design/type/typography.ts'
 import type { Output } from '#modules/output/data.ts'
 import { outputRecords } from '#modules/output/records.ts'
@@ -88,10 +89,7 @@ function LiveDocHead({ editor, connection, revisions, canEdit }: OpenedDoc & Pic
 
 const styles = stylex.create({
   text: {
-    borderColor: colorTokens.borderDefault,
     borderRadius: cornerTokens.cornerMedium,
-    borderStyle: 'solid',
-    borderWidth: strokeTokens.widthHairline,
     display: 'flex',
     flexDirection: 'column',
     gap: spaceTokens.size2,
@@ -100,4 +98,4 @@ const styles = stylex.create({
     padding: spaceTokens.size4,
   },
 })
-const { className: text } = stylex.props(typography.body, focusStyles.ring, styles.text)
+const { className: text } = stylex.props(typography.body, focusStyles.ring, hairlines.around, styles.text)

@@ -1,13 +1,13 @@
 import * as stylex from '@stylexjs/stylex'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { focusStyles } from '#design/styles/focus-styles.ts'
+import { hairlines } from '#design/styles/hairlines.ts'
 import {
   colorTokens,
   cornerTokens,
   dimensionTokens,
   iconSizeTokens,
   spaceTokens,
-  strokeTokens,
 } from '#design/tokens/tokens.stylex.ts'
 import { typography } from '#design/type/typography.ts'
 import { projectLinkWords } from './project-words.ts'
@@ -25,7 +25,7 @@ export const PullChips = ({ pulls }: { readonly pulls: readonly PullChip[] }) =>
 )
 
 const Chip = ({ label, title, word, status, url }: PullChip) => (
-  <span {...stylex.props(typography.metadata, styles.chip, url !== undefined && styles.pressable)}>
+  <span {...stylex.props(typography.metadata, hairlines.around, styles.chip, url !== undefined && styles.pressable)}>
     <MwIcon name="pullRequest" size="small" {...stylex.props(colors[status])} />
     <span {...stylex.props(styles.label)}>{label}</span>
     {title && <span {...stylex.props(styles.title)}>{title}</span>}
@@ -56,10 +56,7 @@ const styles = stylex.create({
   entry: { display: 'flex', maxWidth: '100%', minWidth: 0 },
   chip: {
     alignItems: 'center',
-    borderColor: colorTokens.borderDefault,
     borderRadius: cornerTokens.cornerFull,
-    borderStyle: 'solid',
-    borderWidth: strokeTokens.widthHairline,
     boxSizing: 'border-box',
     color: colorTokens.textDefault,
     display: 'inline-flex',

@@ -6,8 +6,9 @@ import { RollingNumber } from '#design/indicators/rolling-number.tsx'
 import { MwItemDescription, MwItemMedia } from '#design/items/item.tsx'
 import { joinClassNames, mergeClassName } from '#design/styles/class-names.ts'
 import { focusStyles } from '#design/styles/focus-styles.ts'
+import { hairlines } from '#design/styles/hairlines.ts'
 import { styled } from '#design/styles/styled.tsx'
-import { colorTokens, cornerTokens, motionTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { colorTokens, cornerTokens, motionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { typography } from '#design/type/typography.ts'
 import { renderElement } from '#kit/core/react/render-element.ts'
 import { CollapsiblePanel, CollapsibleRoot, CollapsibleTrigger } from '#kit/overlays/collapsible/collapsible-parts.ts'
@@ -70,14 +71,13 @@ export const SectionCardBody = ({ className, children, ...rest }: ComponentProps
 )
 
 /** A framed part of the body. */
-export const SectionCardPanel = styled('div', () => stylex.props(styles.panel), { 'data-slot': 'section-card-panel' })
+export const SectionCardPanel = styled('div', () => stylex.props(hairlines.around, styles.panel), {
+  'data-slot': 'section-card-panel',
+})
 
 const styles = stylex.create({
   card: {
-    borderColor: colorTokens.borderDefault,
     borderRadius: cornerTokens.cornerPanel,
-    borderStyle: 'solid',
-    borderWidth: strokeTokens.widthHairline,
     minWidth: 0,
     padding: spaceTokens.size4,
   },
@@ -113,10 +113,7 @@ const styles = stylex.create({
   line: { gridColumn: 'text' },
   body: { display: 'grid', gap: spaceTokens.size4, minWidth: 0, paddingBlockStart: spaceTokens.size4 },
   panel: {
-    borderColor: colorTokens.borderDefault,
     borderRadius: cornerTokens.cornerMedium,
-    borderStyle: 'solid',
-    borderWidth: strokeTokens.widthHairline,
     display: 'grid',
     gap: spaceTokens.size3,
     minWidth: 0,
@@ -124,7 +121,7 @@ const styles = stylex.create({
   },
 })
 
-const { className: card } = stylex.props(styles.card)
+const { className: card } = stylex.props(hairlines.around, styles.card)
 const { className: title } = stylex.props(typography.itemTitle, styles.title)
 const { className: trigger } = stylex.props(focusStyles.ring, styles.trigger)
 const { className: line } = stylex.props(styles.line)

@@ -6,7 +6,8 @@ import { MwDialogBar } from '#design/overlays/dialog-parts.tsx'
 import { LoadFailed } from '#design/states/load-failed.tsx'
 import { Shield } from '#design/states/shield.tsx'
 import { MwSidebar } from '#design/sidebar/sidebar.tsx'
-import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { paneStyles } from '#design/styles/pane-styles.ts'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
 import { SearchBox } from '#src/forms/search-box.tsx'
 import { searchSettings } from '../search/search-settings.ts'
@@ -43,7 +44,7 @@ export function SettingsLayout(props: SettingsLayoutProps) {
   return (
     <div {...stylex.props(styles.container)}>
       <div {...stylex.props(styles.layout)}>
-        <div {...stylex.props(styles.navigation)}>
+        <div {...stylex.props(paneStyles.edgeEnd, styles.navigation)}>
           <MwSidebar fluid aria-label="Settings">
             {entries && (
               <div {...stylex.props(styles.search)}>
@@ -134,9 +135,6 @@ const styles = stylex.create({
     minWidth: 0,
   },
   navigation: {
-    borderInlineEndColor: colorTokens.borderDefault,
-    borderInlineEndStyle: 'solid',
-    borderInlineEndWidth: strokeTokens.widthHairline,
     display: { default: 'block', [NARROW]: 'none' },
     flexShrink: 0,
     width: '16rem',

@@ -6,8 +6,9 @@ import { Badge } from '#design/indicators/badge.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { hairlines } from '#design/styles/hairlines.ts'
 import { MwTabsList, MwTabsPanel, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
-import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { colorTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Meta, Text } from '#design/type/text.tsx'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
@@ -33,7 +34,7 @@ export function DevWindow() {
       : 'Loading…'
   return (
     <main {...stylex.props(styles.window)}>
-      <header data-window-drag="" {...stylex.props(styles.header)}>
+      <header data-window-drag="" {...stylex.props(hairlines.below, styles.header)}>
         <ButtonRoot render={<Link to="/" />}>← Back</ButtonRoot>
         <MwHeading level="h1">Agent activity</MwHeading>
         <Text role="status" muted {...stylex.props(styles.grows)}>
@@ -177,9 +178,6 @@ const styles = stylex.create({
   window: { display: 'flex', flexBasis: 0, flexDirection: 'column', flexGrow: 1, minHeight: 0 },
   header: {
     alignItems: 'center',
-    borderBlockEndColor: colorTokens.borderDefault,
-    borderBlockEndStyle: 'solid',
-    borderBlockEndWidth: strokeTokens.widthHairline,
     display: 'flex',
     flexShrink: 0,
     gap: spaceTokens.size3,

@@ -1,11 +1,11 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
 import { joinClassNames } from '#design/styles/class-names.ts'
-import { colorTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { hairlines } from '#design/styles/hairlines.ts'
 
 /** Holds the screens. It is flush where no title bar stands above it. */
 export const AppFrame = ({ flush, children }: { readonly flush: boolean; readonly children: ReactNode }) => (
-  <div className={joinClassNames('app-frame', stylex.props(styles.frame, !flush && styles.belowTitleBar).className)}>
+  <div className={joinClassNames('app-frame', stylex.props(styles.frame, !flush && hairlines.above).className)}>
     {children}
   </div>
 )
@@ -20,10 +20,5 @@ const styles = stylex.create({
     // Cuts off what is hidden far down in a long list, too: it would let the whole window scroll.
     overflow: 'clip',
     position: 'relative',
-  },
-  belowTitleBar: {
-    borderBlockStartColor: colorTokens.borderDefault,
-    borderBlockStartStyle: 'solid',
-    borderBlockStartWidth: strokeTokens.widthHairline,
   },
 })

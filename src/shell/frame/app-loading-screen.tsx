@@ -4,7 +4,9 @@ import { MwShellCard, MwShellRow } from '#design/frame/shell-panes.tsx'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { afterSteps, entrances } from '#design/motion/entrances.ts'
-import { colorTokens, dimensionTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { hairlines } from '#design/styles/hairlines.ts'
+import { paneStyles } from '#design/styles/pane-styles.ts'
+import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { usePreferences } from '#src/host/preferences/preferences.ts'
 import { MessageSkeleton } from '#src/conversation/message-row/message-skeleton.tsx'
 import { panelSizes, useWindowWidth } from '../sidebar/panel-sizes.ts'
@@ -38,7 +40,7 @@ export function AppLoadingScreen() {
             </MwStack>
           </MwStack>
           {showMembers && (
-            <div {...stylex.props(styles.side, styles.members)} style={{ width: members.width }}>
+            <div {...stylex.props(styles.side, paneStyles.edgeStart, styles.members)} style={{ width: members.width }}>
               <MwStack gap={2} padding={4}>
                 <Line length="short" />
               </MwStack>
@@ -58,7 +60,7 @@ type Length = ComponentProps<typeof Skeleton>['length']
 const Line = ({ length }: { readonly length: Length }) => <Skeleton length={length} />
 
 const Header = ({ length }: { readonly length: Length }) => (
-  <div {...stylex.props(styles.header)}>
+  <div {...stylex.props(hairlines.below, styles.header)}>
     <Line length={length} />
   </div>
 )
@@ -82,16 +84,10 @@ const styles = stylex.create({
   side: { flexDirection: 'column', flexShrink: 0, minHeight: 0, minWidth: '12.5rem', overflow: 'hidden' },
   besideCard: { display: { default: 'flex', [NARROW]: 'none' }, marginInlineEnd: spaceTokens.size1_5 },
   members: {
-    borderInlineStartColor: colorTokens.borderDefault,
-    borderInlineStartStyle: 'solid',
-    borderInlineStartWidth: strokeTokens.widthHairline,
     display: { default: 'flex', [COMPACT]: 'none' },
   },
   header: {
     alignItems: 'center',
-    borderBlockEndColor: colorTokens.borderDefault,
-    borderBlockEndStyle: 'solid',
-    borderBlockEndWidth: strokeTokens.widthHairline,
     boxSizing: 'border-box',
     display: 'flex',
     flexShrink: 0,

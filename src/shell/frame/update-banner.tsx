@@ -1,7 +1,8 @@
 import * as stylex from '@stylexjs/stylex'
 import { useMemo, type ReactNode } from 'react'
 import { Button } from '#design/button/button.tsx'
-import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { hairlines } from '#design/styles/hairlines.ts'
+import { colorTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { useHostStore } from '#src/host/host-stores.ts'
 import { windowChrome, WindowChromeContext, type WindowChrome } from './window-chrome.ts'
 
@@ -14,7 +15,7 @@ export function UpdateBanner({ children }: { readonly children: ReactNode }) {
     <WindowChromeContext value={chrome}>
       {children}
       {updateStatus && updateStatus.phase !== 'checking' && (
-        <div role="status" {...stylex.props(styles.strip)}>
+        <div role="status" {...stylex.props(hairlines.above, styles.strip)}>
           <Button
             variant="secondary"
             size="small"
@@ -42,9 +43,6 @@ function labelOf(update: string | null, status: NonNullable<WindowChrome['update
 const styles = stylex.create({
   strip: {
     backgroundColor: colorTokens.backgroundContent,
-    borderBlockStartColor: colorTokens.borderDefault,
-    borderBlockStartStyle: 'solid',
-    borderBlockStartWidth: strokeTokens.widthHairline,
     display: 'flex',
     flexShrink: 0,
     justifyContent: 'center',

@@ -1,7 +1,8 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ReactNode, type Ref, useRef } from 'react'
 import { MwSplitViewHandle } from '#design/frame/split-handle.tsx'
-import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { paneStyles } from '#design/styles/pane-styles.ts'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { usePreferences } from '#src/host/preferences/preferences.ts'
 import { isResizing, panelWidths, type PanelName, savePanelWidth } from '../workspace/panel-widths.ts'
 import { useNavigationOpen } from '../workspace/panes.ts'
@@ -33,7 +34,7 @@ export function ResizablePanel({ name, ref, label, handle, lasts, onCollapse, ch
       role={label && 'group'}
       aria-label={label}
       data-pane-host=""
-      {...stylex.props(styles.panel, isStart ? styles.beside : styles.inCard)}
+      {...stylex.props(styles.panel, isStart ? styles.beside : paneStyles.edgeStart)}
       style={{ width }}
     >
       {children}
@@ -67,9 +68,4 @@ const styles = stylex.create({
   panel: { display: 'flex', flexShrink: 0, minHeight: 0, minWidth: '12.5rem', position: 'relative' },
   // The sidebar stands beside the card that holds the other panels.
   beside: { marginInlineEnd: spaceTokens.size1_5 },
-  inCard: {
-    borderInlineStartColor: colorTokens.borderDefault,
-    borderInlineStartStyle: 'solid',
-    borderInlineStartWidth: strokeTokens.widthHairline,
-  },
 })

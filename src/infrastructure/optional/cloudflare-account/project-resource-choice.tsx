@@ -5,7 +5,8 @@ import { Checkbox, MwCheckboxIndicator } from '#design/choices/checkbox.tsx'
 import { LabelledField } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
-import { colorTokens, cornerTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { hairlines } from '#design/styles/hairlines.ts'
+import { cornerTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Label } from '#design/type/label.tsx'
 import { Caption, Text } from '#design/type/text.tsx'
 import { type CloudflareAccountControls, MOST_CHOSEN } from './use-cloudflare-account.ts'
@@ -30,7 +31,11 @@ export function ProjectResourceChoice({ account }: ChoiceProps) {
           Clear selection
         </QuietButton>
       </MwRow>
-      <div role="group" aria-label="Cloudflare resources for this project" {...stylex.props(styles.list)}>
+      <div
+        role="group"
+        aria-label="Cloudflare resources for this project"
+        {...stylex.props(hairlines.around, styles.list)}
+      >
         {found.map(({ id, name, kind }) => (
           <Label key={id} {...stylex.props(styles.row)}>
             <Checkbox
@@ -54,10 +59,7 @@ export function ProjectResourceChoice({ account }: ChoiceProps) {
 const styles = stylex.create({
   list: {
     alignContent: 'start',
-    borderColor: colorTokens.borderDefault,
     borderRadius: cornerTokens.cornerMedium,
-    borderStyle: 'solid',
-    borderWidth: strokeTokens.widthHairline,
     display: 'grid',
     gap: spaceTokens.size3,
     maxHeight: '18rem',

@@ -3,7 +3,8 @@ import { useEffect, useRef } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
-import { colorTokens, cornerTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { hairlines } from '#design/styles/hairlines.ts'
+import { cornerTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
 import { ProposedChangeReview } from '../../views/resource-state/proposed-change-review.tsx'
 import type { OperationPreview } from '../../views/runtime/operation-preview.ts'
@@ -24,7 +25,12 @@ export function CommandReview({ title, preview, busy, onConfirm, onKeepEditing }
     if (document.activeElement === document.body) element.current?.focus()
   }, [])
   return (
-    <section ref={element} tabIndex={-1} aria-label="Review resource change" {...stylex.props(styles.review)}>
+    <section
+      ref={element}
+      tabIndex={-1}
+      aria-label="Review resource change"
+      {...stylex.props(hairlines.around, styles.review)}
+    >
       <MwHeading level="h3">{title}</MwHeading>
       <ProposedChangeReview preview={preview} />
       <MwRow gap={2}>
@@ -46,10 +52,7 @@ export function CommandReview({ title, preview, busy, onConfirm, onKeepEditing }
 
 const styles = stylex.create({
   review: {
-    borderColor: colorTokens.borderDefault,
     borderRadius: cornerTokens.cornerMedium,
-    borderStyle: 'solid',
-    borderWidth: strokeTokens.widthHairline,
     display: 'grid',
     gap: spaceTokens.size4,
     gridTemplateColumns: 'minmax(0, 1fr)',

@@ -3,7 +3,8 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { SmallButton } from '#design/button/button.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
-import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { hairlines } from '#design/styles/hairlines.ts'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Meta, Note, Text } from '#design/type/text.tsx'
 import { createLatest } from '#src/lib/latest.ts'
@@ -83,7 +84,7 @@ function History({ nodeId, label, read }: HistoryProps) {
       {value && value.records.length > 0 && (
         <ul {...stylex.props(styles.list)}>
           {value.records.map(record => (
-            <li key={record.id} {...stylex.props(styles.record)}>
+            <li key={record.id} {...stylex.props(hairlines.above, styles.record)}>
               <Record record={record} label={label} pending={pending} onCheck={() => refresh(record.id)} />
             </li>
           ))}
@@ -141,9 +142,6 @@ const styles = stylex.create({
   section: { display: 'grid', gap: spaceTokens.size3, minWidth: 0 },
   list: { display: 'grid', listStyle: 'none', margin: 0, padding: 0 },
   record: {
-    borderBlockStartColor: colorTokens.borderDefault,
-    borderBlockStartStyle: 'solid',
-    borderBlockStartWidth: strokeTokens.widthHairline,
     display: 'grid',
     gap: spaceTokens.size2,
     justifyItems: 'start',

@@ -6,7 +6,8 @@ import { Badge } from '#design/indicators/badge.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Callout, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
-import { colorTokens, cornerTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { hairlines } from '#design/styles/hairlines.ts'
+import { cornerTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Caption, Meta, Note } from '#design/type/text.tsx'
 import type { GraphRequest } from '#src/agent/surfaces/surface-host.ts'
 import { FilterButtons } from '#src/forms/filter-buttons.tsx'
@@ -91,7 +92,7 @@ function SelectedGraph({ host, selector, label, onSelect, onOpen }: SelectedProp
         {`${nodes.length} of ${host.graph.nodes.length} resources${selection}. Connections describe their recorded evidence; they don’t establish traffic or health.`}
       </Meta>
       {nodes.length > 0 ? (
-        <div {...stylex.props(isList ? undefined : styles.canvas)}>
+        <div {...stylex.props(isList ? undefined : [hairlines.around, styles.canvas])}>
           <InfrastructureCanvas
             graph={shown.graph}
             selected={host.selected ?? null}
@@ -167,10 +168,7 @@ const styles = stylex.create({
   controls: { alignItems: 'end', display: 'flex', flexWrap: 'wrap', gap: spaceTokens.size2 },
   filter: { flexBasis: '14rem', flexGrow: 1 },
   canvas: {
-    borderColor: colorTokens.borderDefault,
     borderRadius: cornerTokens.cornerMedium,
-    borderStyle: 'solid',
-    borderWidth: strokeTokens.widthHairline,
     height: '24rem',
     overflow: 'hidden',
     position: 'relative',
