@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react'
+import { Button, OutlineButton } from '#design/button/button.tsx'
 import { announce } from '#kit/collections/announcer.ts'
 import { isTextEntry } from '#kit/core/input/page.ts'
 import { AlertDialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
-import { Button } from '#design/button/button.tsx'
 import {
   MwAlertDialogContent,
   MwAlertDialogDescription,
@@ -43,9 +43,7 @@ export function BotScreenAsk() {
           <MwAlertDialogDescription>{sentence}</MwAlertDialogDescription>
         </MwAlertDialogHeader>
         <MwAlertDialogFooter>
-          <Button variant="outline" onClick={() => ask?.answer(false)}>
-            Not now
-          </Button>
+          <OutlineButton onClick={() => ask?.answer(false)}>Not now</OutlineButton>
           <Button data-agent-confirm={irreversible('Go ahead')} onClick={() => ask?.answer(true)}>
             Go ahead
           </Button>

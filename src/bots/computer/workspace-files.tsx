@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { type SubmitEvent, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, OutlineButton } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { LabelledField, MwFieldDescription, MwFieldError } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
@@ -9,7 +9,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { LoadingLine } from '#design/states/loading-line.tsx'
 import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { MutedText, Text } from '#design/type/text.tsx'
 import { isWorkspacePath, workspaceRelativePath } from '../workspace-path.ts'
 import type { ComputerFile, ReadText } from './use-computer-files.ts'
 import { WorkspaceFileView } from './workspace-file-view.tsx'
@@ -55,9 +55,9 @@ export function WorkspaceFiles({ files, onLoadFiles, onRead, onDownload }: Works
                   setWrong(false)
                 }}
               />
-              <Button type="submit" variant="outline" disabled={!typed.trim()}>
+              <OutlineButton type="submit" disabled={!typed.trim()}>
                 Open
-              </Button>
+              </OutlineButton>
             </MwRow>
             <MwFieldDescription>Open a known file, including one missing from the list.</MwFieldDescription>
             {isWrong && <MwFieldError>Enter a file path under /workspace.</MwFieldError>}
@@ -81,7 +81,7 @@ export function WorkspaceFiles({ files, onLoadFiles, onRead, onDownload }: Works
         {files === undefined ? (
           <LoadingLine padding={4} />
         ) : files.length === 0 ? (
-          <Text muted>No files listed</Text>
+          <MutedText>No files listed</MutedText>
         ) : (
           <MwStack gap={1}>
             {files.map(({ path }) => (

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Button, QuietButton } from '#design/button/button.tsx'
+import { Button, OutlineButton, QuietButton } from '#design/button/button.tsx'
 import { AlertDialogClose } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { QuestionDialog } from '#src/forms/question-dialog.tsx'
 
@@ -19,7 +19,7 @@ export function DismissBot({ name, onDismiss }: DismissBotProps) {
           description="It leaves the channel, and its sandbox, files and previews are deleted. This can't be undone."
           onClose={() => setAsking(false)}
         >
-          <AlertDialogClose render={<Button variant="outline" />}>Cancel</AlertDialogClose>
+          <AlertDialogClose render={<OutlineButton />}>Cancel</AlertDialogClose>
           <AlertDialogClose
             render={
               <Button

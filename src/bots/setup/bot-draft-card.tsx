@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ReactNode, useRef } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, OutlineButton } from '#design/button/button.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
@@ -68,9 +68,9 @@ export function BotDraftCard({ target, edited, seed, place, onComplete, onCancel
       {field('Tone', <Input {...shown('Tone')} placeholder="Warm and brief" />)}
       {field('Face', <Input {...shown('Face')} placeholder="spark" maxLength={40} />)}
       <MwDialogFooter>
-        <Button variant="outline" disabled={isDone} onClick={onCancel}>
+        <OutlineButton disabled={isDone} onClick={onCancel}>
           Cancel
-        </Button>
+        </OutlineButton>
         <Button
           data-draft-submit=""
           data-preview={pointer.down && phase === 'clicking' ? 'active' : hovered ? 'hover' : undefined}

@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { Button } from '#design/button/button.tsx'
+import { OutlineButton } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { afterSteps, entrances } from '#design/motion/entrances.ts'
@@ -24,10 +24,10 @@ export const BotIdeas = ({ show, onPick }: BotIdeasProps) => (
       <MwStack as="ul" gap={1} padding={0} aria-label="Bot ideas">
         {ideas.map((idea, index) => (
           <li key={idea} {...stylex.props(entrances.rise, afterSteps(index), styles.idea)}>
-            <Button variant="outline" align="start" className={button} onClick={() => onPick(idea)}>
+            <OutlineButton align="start" className={button} onClick={() => onPick(idea)}>
               <MwIcon name="idea" size="small" />
               {idea}
-            </Button>
+            </OutlineButton>
           </li>
         ))}
       </MwStack>

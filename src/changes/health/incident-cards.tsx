@@ -3,7 +3,7 @@ import { Card } from '#design/card/card.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Caption, Text } from '#design/type/text.tsx'
+import { Caption, MutedText, Text } from '#design/type/text.tsx'
 import { shortAge } from '../trail/trail-ages.ts'
 import { MOST_INCIDENTS, type OpenIncident } from './main-health.ts'
 
@@ -27,7 +27,9 @@ export const IncidentCards = ({ incidents, now, onResolve }: IncidentCardsProps)
         onResolve={onResolve && (() => onResolve(incident.id))}
       />
     ))}
-    {incidents.length >= MOST_INCIDENTS && <Text muted>There may be more: others follow once these are resolved.</Text>}
+    {incidents.length >= MOST_INCIDENTS && (
+      <MutedText>There may be more: others follow once these are resolved.</MutedText>
+    )}
   </MwStack>
 )
 

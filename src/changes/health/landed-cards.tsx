@@ -6,7 +6,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { colorTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Caption, Meta, Text } from '#design/type/text.tsx'
+import { Caption, Meta, MutedText, Text } from '#design/type/text.tsx'
 import { typography } from '#design/type/typography.ts'
 import { counted } from '#src/lib/counted.ts'
 import { commitLinks, shortSha } from '../record/commit-links.ts'
@@ -58,7 +58,7 @@ function LandedCard({ entry, now, onOpen }: LandedCardProps) {
         <MwRow gap={2} align="start" justify="between" wrap={false}>
           <MwRow gap={2}>
             <Badge variant="outline">{projectName}</Badge>
-            <Text muted>{record.key}</Text>
+            <MutedText>{record.key}</MutedText>
             <MwCardTrigger onClick={onOpen} {...stylex.props(typography.itemTitle, styles.title)}>
               {record.title}
             </MwCardTrigger>

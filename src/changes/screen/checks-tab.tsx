@@ -4,7 +4,7 @@ import { Separator } from '#design/layout/separator.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Note, Text } from '#design/type/text.tsx'
+import { MutedText, Note, Text } from '#design/type/text.tsx'
 import * as stylex from '@stylexjs/stylex'
 import type { ChangeCheck, LandedReview } from '../record/landed-record.ts'
 
@@ -18,7 +18,7 @@ export const ChecksTab = ({ validations, reviews, authorName }: ChecksTabProps) 
   <MwStack gap={4}>
     <MwStack gap={1}>
       <MwHeading>Checks & reviews</MwHeading>
-      <Text muted>Recorded verification runs and review notes attached to this landed change.</Text>
+      <MutedText>Recorded verification runs and review notes attached to this landed change.</MutedText>
     </MwStack>
     {validations.length + reviews.length === 0 && (
       <EmptyState

@@ -4,7 +4,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { focusStyles } from '#design/styles/focus-styles.ts'
 import { colorTokens, cornerTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Caption, Text } from '#design/type/text.tsx'
+import { Caption, MutedText } from '#design/type/text.tsx'
 import { typography } from '#design/type/typography.ts'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import type { GuideFile } from '../record/guide-file.ts'
@@ -29,9 +29,7 @@ export function GuideChapterSection(props: GuideChapterSectionProps) {
     <MwStack as="section" gap={3}>
       <MwRow gap={2} align="baseline">
         <MwHeading>{title}</MwHeading>
-        <Text variant="code" muted>
-          {indexLabel}
-        </Text>
+        <MutedText variant="code">{indexLabel}</MutedText>
       </MwRow>
       {paragraphs.map((segments, index) => (
         <GuideParagraph key={index} segments={segments} onJump={onJump} />

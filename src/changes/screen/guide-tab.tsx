@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useMemo, useState } from 'react'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Meta, PageTitle, Text } from '#design/type/text.tsx'
+import { Meta, MutedText, PageTitle } from '#design/type/text.tsx'
 import type { GuideFile } from '../record/guide-file.ts'
 import type { LandedRecord } from '../record/landed-record.ts'
 import type { ReadingGuide } from '../record/reading-guide.ts'
@@ -44,11 +44,7 @@ export function GuideTab({ record, guide, author, age, verdict, regionRef, readi
           <Meta>
             By {author} · {age} ago
           </Meta>
-          {record.revision && (
-            <Text variant="code" muted>
-              · {record.revision.slice(0, 12)}
-            </Text>
-          )}
+          {record.revision && <MutedText variant="code">· {record.revision.slice(0, 12)}</MutedText>}
         </MwRow>
       </MwStack>
       {guide.chapters.map(chapter => (

@@ -13,7 +13,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { MwStatusPillDot, MwStatusPillText, StatusPill } from '#design/indicators/status-pill.tsx'
 import { MwTabsList, MwTabsPanel, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
 import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { MutedText, Text } from '#design/type/text.tsx'
 import { ScrollAreaContent } from '#kit/scrolling/scroll-area/scroll-area-parts.tsx'
 import { useMinute } from '#src/lib/time/clock.ts'
 import { commitLinks } from '../record/commit-links.ts'
@@ -143,11 +143,7 @@ type CrumbProps = LandedChangeViewProps & { readonly additions: number; readonly
 const Crumb = ({ record, projectName, additions, deletions }: CrumbProps) => (
   <>
     <MwIcon name="commit" size="small" />
-    {projectName && (
-      <Text muted {...stylex.props(crumbStyles.title)}>
-        {projectName} ›
-      </Text>
-    )}
+    {projectName && <MutedText {...stylex.props(crumbStyles.title)}>{projectName} ›</MutedText>}
     <Text {...stylex.props(record.key === record.id ? crumbStyles.title : crumbStyles.fixed)}>{record.key}</Text>
     <Text variant="title" title={record.title} {...stylex.props(crumbStyles.title)}>
       {record.title}

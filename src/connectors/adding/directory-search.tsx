@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { Button } from '#design/button/button.tsx'
+import { OutlineButton } from '#design/button/button.tsx'
 import { LinkButton } from '#design/button/link-button.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
@@ -8,7 +8,7 @@ import { MwStack } from '#design/layout/stacks.tsx'
 import { MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { LoadingLine } from '#design/states/loading-line.tsx'
 import { colorTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import { FormError, FormHint } from '#src/forms/form-notes.tsx'
 import { SearchBox } from '#src/forms/search-box.tsx'
 import { brandTile } from '../brands/brand-tile.ts'
@@ -47,9 +47,7 @@ export function DirectorySearch({ search, adding, taken, onOpen, onCustom }: Dir
             audit.
           </FormHint>
         </MwStack>
-        <Button variant="outline" onClick={onCustom}>
-          Add a custom one
-        </Button>
+        <OutlineButton onClick={onCustom}>Add a custom one</OutlineButton>
       </MwDialogFooter>
     </>
   )
@@ -60,7 +58,7 @@ function Found({ search, ...rest }: Omit<DirectorySearchProps, 'onCustom'>) {
   if (!results) return <LoadingLine>Searching…</LoadingLine>
   if (error) return <FormError>{error}</FormError>
   if (results.length === 0)
-    return <Text muted>{`Nothing found for “${query}”. Try another word, or add it by its link.`}</Text>
+    return <MutedText>{`Nothing found for “${query}”. Try another word, or add it by its link.`}</MutedText>
   return (
     <MwItemGroup aria-label="Directory">
       {results.map(listing => (

@@ -1,5 +1,5 @@
 import { type SubmitEvent, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { OutlineButton } from '#design/button/button.tsx'
 import { LabelledField, MwFieldDescription } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
@@ -93,14 +93,13 @@ export function ExternalAgentForm({ taken, onDiscoverAgent, onAdd, onClose, onAd
               onValueChange={changeLink}
             />
             {onDiscoverAgent && (
-              <Button
-                variant="outline"
+              <OutlineButton
                 disabled={isAdding || isDiscovering || !draft.url.trim()}
                 onClick={() => void discover(onDiscoverAgent)}
               >
                 {isDiscovering && <Spinner size="small" />}
                 {isDiscovering ? 'Checking…' : 'Discover'}
-              </Button>
+              </OutlineButton>
             )}
           </MwRow>
           <MwFieldDescription>

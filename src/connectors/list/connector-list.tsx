@@ -1,11 +1,11 @@
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { OutlineButton } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { LoadingLine } from '#design/states/loading-line.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Note, Text } from '#design/type/text.tsx'
+import { MutedText, Note } from '#design/type/text.tsx'
 import { AddConnectorDialog } from '../adding/add-connector-dialog.tsx'
 import type { ConnectorSource } from '../connector-source.ts'
 import { ConnectorRow } from './connector-row.tsx'
@@ -34,7 +34,7 @@ export function ConnectorList({ connectors, disabled = false, fixed = false, hea
         </MwStack>
       )}
       {!items && <LoadingLine>Loading connectors…</LoadingLine>}
-      {items?.length === 0 && <Text muted>No connectors yet.</Text>}
+      {items?.length === 0 && <MutedText>No connectors yet.</MutedText>}
       {items !== undefined && items.length > 0 && (
         <MwItemGroup variant="bordered" aria-label="Connectors list">
           {items.map(row => (
@@ -52,10 +52,10 @@ export function ConnectorList({ connectors, disabled = false, fixed = false, hea
       )}
       {!fixed && !disabled && onAdd && items && (
         <MwRow>
-          <Button variant="outline" onClick={() => setAdding(true)}>
+          <OutlineButton onClick={() => setAdding(true)}>
             <MwIcon name="plus" />
             Add connector
-          </Button>
+          </OutlineButton>
         </MwRow>
       )}
       {isAdding && onAdd && onSearch && (

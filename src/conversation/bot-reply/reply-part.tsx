@@ -2,7 +2,7 @@ import { Suspense, useContext } from 'react'
 import { Button, QuietButton } from '#design/button/button.tsx'
 import { lateScreen } from '#design/states/late-screen.tsx'
 import { Shield } from '#design/states/shield.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import { webOrAppLink } from '#src/lib/outside-link.ts'
 import { ReplyAsk } from '../asks/reply-ask.tsx'
 import { PlanCard } from '../bot-steps/plan-card.tsx'
@@ -76,7 +76,7 @@ function NewBot({ part, reply, onSay, onChange }: PartProps<ReplyPartOf<'profile
         </>
       ) : (
         <>
-          <Text muted>Made</Text>
+          <MutedText>Made</MutedText>
           {link && navigate && (
             <Button size="small" variant="secondary" onClick={() => navigate(link)}>
               {place?.startsWith('#') ? `Go to ${place}` : 'Go to its channel'}
@@ -94,7 +94,7 @@ function OpenButton({ part: { link, label } }: { readonly part: ReplyPartOf<'ope
   const openPage = useContext(ServerPageContext)
   const isPage = link.startsWith(SERVER_PAGE)
   const address = webOrAppLink(link)
-  if (!isPage && !address) return <Text muted>{label}</Text>
+  if (!isPage && !address) return <MutedText>{label}</MutedText>
   const open = () =>
     isPage ? openPage?.(link.slice(SERVER_PAGE.length)) : void window.open(address, '_blank', 'noopener,noreferrer')
   return (
@@ -112,7 +112,7 @@ function AppPreview({ part: { title, url, gone } }: { readonly part: ReplyPartOf
 function Surface({ part: { messages }, reply, bot, onSay }: PartProps<ReplyPartOf<'ui'>>) {
   const canSay = onSay !== undefined && !isWorking(reply)
   return (
-    <Shield fallback={<Text muted>This answer can't be shown.</Text>} revision={messages}>
+    <Shield fallback={<MutedText>This answer can't be shown.</MutedText>} revision={messages}>
       <Suspense>
         <AgentSurface
           messages={messages}

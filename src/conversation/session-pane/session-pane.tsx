@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { type ComponentType, type ReactNode, use } from 'react'
 import { MwMessageList } from '#design/message/message.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import { writesTo } from '#src/host/arrival.ts'
 import { useTellSession } from '../news/use-tell-session.ts'
 import { ClosedComposer } from '../composer/closed-composer.tsx'
@@ -89,7 +89,7 @@ export function SessionPane(props: SessionPaneProps) {
             {...writesTo(chat && threadId)}
             {...stylex.props((canWrite || Boolean(timeoutNote ?? silence)) && styles.composer)}
           >
-            {!canWrite && !timeoutNote && silence && <Text muted>{silence}</Text>}
+            {!canWrite && !timeoutNote && silence && <MutedText>{silence}</MutedText>}
             {chat && timeoutNote && <ClosedComposer label={threadComposerWords.boxLabel} note={timeoutNote} />}
             {chat && canWrite && !timeoutNote && (
               <SessionComposer

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { OutlineButton } from '#design/button/button.tsx'
 import { LinkButton } from '#design/button/link-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { DialogHeading, MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
@@ -56,10 +56,10 @@ function CopyButton({ text }: { readonly text: string }) {
   return (
     <>
       {state === 'failed' && <Meta role="alert">Couldn't copy. Select the text, or try again.</Meta>}
-      <Button variant="outline" disabled={state === 'copying'} onClick={() => void copy()}>
+      <OutlineButton disabled={state === 'copying'} onClick={() => void copy()}>
         <MwIcon name={state === 'copied' ? 'check' : 'copy'} />
         {state === 'copied' ? 'Copied' : 'Copy saved request'}
-      </Button>
+      </OutlineButton>
     </>
   )
 }

@@ -31,6 +31,9 @@ export function Button(props: ButtonProps) {
   )
 }
 
+/** The other choice, beside the main one. */
+export const OutlineButton = (props: ButtonProps) => <Button variant="outline" {...props} />
+
 /** Beside the text or in the row that it belongs to. */
 export const SmallButton = (props: ButtonProps) => <Button variant="outline" size="small" {...props} />
 

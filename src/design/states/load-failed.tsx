@@ -1,7 +1,7 @@
 import { MwButtonSpinner } from '../button/button-spinner.tsx'
 import { SmallButton } from '../button/button.tsx'
 import { MwRow } from '../layout/stacks.tsx'
-import { Text } from '../type/text.tsx'
+import { MutedText } from '../type/text.tsx'
 import { EmptyState } from './empty-state.tsx'
 
 type LoadFailedProps = {
@@ -30,7 +30,7 @@ export const LoadFailed = ({
 /** The same on one line. */
 export const LoadFailedInline = ({ what, retrying, onRetry }: LoadFailedProps) => (
   <MwRow role="status" gap={2}>
-    <Text muted>Couldn't load {what}. harborloom keeps trying.</Text>
+    <MutedText>Couldn't load {what}. harborloom keeps trying.</MutedText>
     <TryAgain retrying={retrying} onRetry={onRetry} />
   </MwRow>
 )

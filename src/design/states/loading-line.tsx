@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react'
 import { Spinner } from '../indicators/spinner.tsx'
 import { MwRow } from '../layout/stacks.tsx'
-import { Text } from '../type/text.tsx'
+import { MutedText } from '../type/text.tsx'
 
 type LoadingLineProps = Pick<ComponentProps<typeof MwRow>, 'padding'> & {
   /** Such as "Loading files…". Screen readers hear it, and nothing of the spinner. */
@@ -12,6 +12,6 @@ type LoadingLineProps = Pick<ComponentProps<typeof MwRow>, 'padding'> & {
 export const LoadingLine = ({ padding, children = 'Loading' }: LoadingLineProps) => (
   <MwRow role="status" gap={2} padding={padding}>
     <Spinner size="small" role="presentation" aria-label={undefined} aria-hidden />
-    <Text muted>{children}</Text>
+    <MutedText>{children}</MutedText>
   </MwRow>
 )

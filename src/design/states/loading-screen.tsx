@@ -3,8 +3,7 @@ import { MwHeading } from '#design/type/heading.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { dimensionTokens, motionTokens } from '#design/tokens/tokens.stylex.ts'
 import { Spinner } from '#design/indicators/spinner.tsx'
-import { Text } from '#design/type/text.tsx'
-import { Note } from '../type/text.tsx'
+import { MutedText, Note } from '../type/text.tsx'
 import { wholeScreen } from './whole-screen.ts'
 
 type LoadingScreenProps = {
@@ -16,7 +15,7 @@ type LoadingScreenProps = {
 export const LoadingScreen = ({ slow = false, message }: LoadingScreenProps) => (
   <main {...stylex.props(wholeScreen, styles.late)}>
     <Spinner size="large" />
-    {!slow && message && <Text muted>{message}</Text>}
+    {!slow && message && <MutedText>{message}</MutedText>}
     {slow && (
       <MwStack gap={1} align="center" className={stylex.props(styles.slow).className}>
         <MwHeading level="h1">Can't reach harborloom</MwHeading>

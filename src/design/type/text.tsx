@@ -9,6 +9,10 @@ type TextProps = { readonly variant?: TypographyVariant; readonly muted?: boolea
 /** Text in one of the text styles. */
 export const Text = <As extends Tag = 'span'>(props: ElementProps<As, TextProps>) => text(props)
 
+/** What is less important than the text around it. */
+export const MutedText = <As extends Tag = 'span'>(props: ElementProps<As, Omit<TextProps, 'muted'>>) =>
+  text({ ...props, muted: true })
+
 /** A small fact beside or below what it is about. */
 export const Meta = <As extends Tag = 'span'>(props: ElementProps<As, Pick<TextProps, 'className'>>) =>
   text({ ...props, variant: 'metadata', muted: true })

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Caption, Meta, Text } from '#design/type/text.tsx'
+import { Caption, Meta, MutedText, Text } from '#design/type/text.tsx'
 import type { DesignNode } from '../design/design-graph.ts'
 import { resourceConfigFields } from '../design/resource-config.ts'
 import { typeSetting } from '../design/resource-setting.ts'
@@ -50,9 +50,9 @@ const PageSummary = ({ value: text }: { readonly value: string }) => (
       <li key={key} {...stylex.props(styles.page)}>
         {title}
         {path && (
-          <Text as="code" variant="code" muted>
+          <MutedText as="code" variant="code">
             {path}
-          </Text>
+          </MutedText>
         )}
       </li>
     ))}

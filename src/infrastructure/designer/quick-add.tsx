@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { Button } from '#design/button/button.tsx'
+import { OutlineButton } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { cornerTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
@@ -19,9 +19,8 @@ type QuickAddProps = {
 export const QuickAdd = ({ graph, sourceId, onAdd, onBrowse }: QuickAddProps) => (
   <MwStack gap={2}>
     {suggestNextTypes(graph, sourceId).map(({ type, label, description }) => (
-      <Button
+      <OutlineButton
         key={type}
-        variant="outline"
         align="start"
         {...stylex.props(styles.choice)}
         aria-label={`Add ${label}`}
@@ -32,11 +31,9 @@ export const QuickAdd = ({ graph, sourceId, onAdd, onBrowse }: QuickAddProps) =>
           <Caption>{description}</Caption>
         </span>
         <MwIcon name="plus" size="small" />
-      </Button>
+      </OutlineButton>
     ))}
-    <Button variant="outline" onClick={onBrowse}>
-      Choose another resource
-    </Button>
+    <OutlineButton onClick={onBrowse}>Choose another resource</OutlineButton>
   </MwStack>
 )
 

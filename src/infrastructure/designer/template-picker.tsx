@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { useRef, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, OutlineButton } from '#design/button/button.tsx'
 import { Card } from '#design/card/card.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
@@ -9,7 +9,7 @@ import { MwSidebarMenu, MwSidebarMenuButton } from '#design/sidebar/sidebar-menu
 import { MwSidebar, MwSidebarGroup, MwSidebarGroupLabel, MwSidebarNav } from '#design/sidebar/sidebar.tsx'
 import { hairlines } from '#design/styles/hairlines.ts'
 import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
-import { Caption, Text } from '#design/type/text.tsx'
+import { Caption, MutedText, Text } from '#design/type/text.tsx'
 import { connectionLabel } from '../design/connection-label.ts'
 import type { DesignNode } from '../design/design-graph.ts'
 import type { ResourceNodeType } from '../design/resource-types.ts'
@@ -89,13 +89,11 @@ export function TemplatePicker(props: TemplatePickerProps) {
             <Text as="h3" variant="title">
               Find a starting point
             </Text>
-            <Text as="p" muted>
-              Search for what your app needs, or clear your search to browse {section}.
-            </Text>
+            <MutedText as="p">Search for what your app needs, or clear your search to browse {section}.</MutedText>
             {search && (
-              <Button variant="outline" {...stylex.props(styles.start)} onClick={clearSearch}>
+              <OutlineButton {...stylex.props(styles.start)} onClick={clearSearch}>
                 Clear search
-              </Button>
+              </OutlineButton>
             )}
           </>
         )}
@@ -136,9 +134,9 @@ function Choices({ section, entries, shown, onChoose }: ChoicesProps) {
         </MwSidebarGroup>
       ))}
       {entries.length === 0 && (
-        <Text as="p" role="status" muted>
+        <MutedText as="p" role="status">
           No matching {section}. Try a different search.
-        </Text>
+        </MutedText>
       )}
     </MwSidebarNav>
   )
@@ -156,9 +154,7 @@ function ChosenEntry(props: TemplatePickerProps & { readonly entry: CatalogEntry
         <Text as="h3" variant="title">
           {label}
         </Text>
-        <Text as="p" muted>
-          {entry.description}
-        </Text>
+        <MutedText as="p">{entry.description}</MutedText>
         {template ? (
           <>
             <TemplatePreview template={template} />
@@ -207,9 +203,7 @@ const Note = ({ title, children }: { readonly title: string; readonly children: 
     <Text as="h4" variant="label">
       {title}
     </Text>
-    <Text as="p" muted>
-      {children}
-    </Text>
+    <MutedText as="p">{children}</MutedText>
   </div>
 )
 

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { useRef, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { OutlineButton } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
@@ -84,8 +84,7 @@ export function ModelPicker({ id, models, value, onChange, disabled, hidden = []
     >
       {isEditable ? (
         <span role="group" aria-label="Model" {...stylex.props(styles.pair)}>
-          <Button
-            variant="outline"
+          <OutlineButton
             aria-label="Routing settings"
             aria-description={label}
             disabled={disabled}
@@ -94,7 +93,7 @@ export function ModelPicker({ id, models, value, onChange, disabled, hidden = []
           >
             <MwIcon name="route" size="small" />
             {label}
-          </Button>
+          </OutlineButton>
           <ComboboxTrigger
             id={id}
             aria-label="Change model"
@@ -107,7 +106,7 @@ export function ModelPicker({ id, models, value, onChange, disabled, hidden = []
           id={id}
           aria-label="Model"
           aria-description={label}
-          render={<Button variant="outline" {...stylex.props(styles.only)} />}
+          render={<OutlineButton {...stylex.props(styles.only)} />}
         >
           {value === null || optionOf(value) ? (
             <span {...stylex.props(styles.shown)}>

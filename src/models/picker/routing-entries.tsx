@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { surfaceStyles } from '#design/styles/surface-styles.ts'
 import { colorTokens, cornerTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
-import { Meta, Text } from '#design/type/text.tsx'
+import { Meta, MutedText } from '#design/type/text.tsx'
 import { ComboboxGroup, ComboboxItem } from '#kit/collections/combobox/combobox-parts.tsx'
 import type { ShownModel } from '../shown-model.ts'
 import { ModelPolicyLabel } from './model-label.tsx'
@@ -48,9 +48,9 @@ export function RoutingEntries({ options, models, shown, search }: RoutingEntrie
         </ComboboxGroup>
       )}
       {!isSearching && (
-        <Text as="div" variant="navigation" muted className={individual}>
+        <MutedText as="div" variant="navigation" className={individual}>
           Individual models
-        </Text>
+        </MutedText>
       )}
     </>
   )

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { useId, useState } from 'react'
-import { Button, SmallButton } from '#design/button/button.tsx'
+import { Button, OutlineButton, SmallButton } from '#design/button/button.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
@@ -84,9 +84,9 @@ export function CustomRoutingEditor({ name, ...routing }: CustomRoutingEditorPro
       <MwDialogFooter justify="between">
         <Meta role="status">{isChanged ? 'Unsaved changes' : 'Only used by this bot'}</Meta>
         <MwRow gap={2}>
-          <Button variant="outline" disabled={isBusy} onClick={close}>
+          <OutlineButton disabled={isBusy} onClick={close}>
             {isChanged ? 'Cancel' : 'Close'}
-          </Button>
+          </OutlineButton>
           <Button disabled={isBusy || !isChanged || problems.length > 0} onClick={() => void draft.save()}>
             {running === 'save' ? 'Saving…' : `Save for ${name}`}
           </Button>
@@ -105,9 +105,7 @@ const DiscardQuestion = ({ onKeep, onDiscard }: DiscardQuestionProps) => (
     description="Your saved routing will stay as it is."
     onClose={onKeep}
   >
-    <Button variant="outline" onClick={onKeep}>
-      Keep editing
-    </Button>
+    <OutlineButton onClick={onKeep}>Keep editing</OutlineButton>
     <Button variant="destructive" data-agent-confirm="Discard changes. This can't be undone." onClick={onDiscard}>
       Discard changes
     </Button>

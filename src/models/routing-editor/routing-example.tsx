@@ -1,9 +1,9 @@
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { OutlineButton } from '#design/button/button.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText, Text } from '#design/type/text.tsx'
 import type { ShownModel } from '../shown-model.ts'
 import type { RoutingDraft } from './use-routing-draft.ts'
 
@@ -29,20 +29,19 @@ export function RoutingExample({ draft, models }: RoutingExampleProps) {
             draft.clearPreview()
           }}
         />
-        <Button
-          variant="outline"
+        <OutlineButton
           disabled={isBusy || problems.length > 0 || !example.trim()}
           onClick={() => void draft.tryExample(example)}
         >
           Try example
-        </Button>
+        </OutlineButton>
       </MwRow>
       {preview && (
         <Text as="p" role="status">
           {`${preview.fallback ? 'Fallback' : 'Chosen model'}: `}
           {models.find(({ id }) => id === preview.model)?.name ?? preview.model}
           <br />
-          <Text muted>{preview.reason}</Text>
+          <MutedText>{preview.reason}</MutedText>
         </Text>
       )}
     </MwStack>

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { useId, useState } from 'react'
-import { Button, QuietButton } from '#design/button/button.tsx'
+import { OutlineButton, QuietButton } from '#design/button/button.tsx'
 import { Checkbox, MwCheckboxIndicator } from '#design/choices/checkbox.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
@@ -112,7 +112,7 @@ export function FallbackModel({ models, value, disabled, onChange }: FallbackMod
         autoHighlight="always"
         disabled={disabled || models.length === 0}
       >
-        <ComboboxTrigger id={id} render={<Button variant="outline" {...stylex.props(styles.trigger)} />}>
+        <ComboboxTrigger id={id} render={<OutlineButton {...stylex.props(styles.trigger)} />}>
           {chosen ? <ModelLabel model={chosen} /> : <span>Choose a selected model</span>}
           <MwIcon name="chevronUpDown" size="small" />
         </ComboboxTrigger>

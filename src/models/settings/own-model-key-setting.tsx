@@ -1,6 +1,6 @@
 import { type SubmitEvent, useState } from 'react'
 import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
-import { Button } from '#design/button/button.tsx'
+import { OutlineButton } from '#design/button/button.tsx'
 import { Input } from '#design/fields/input.tsx'
 import {
   MwSettingRowControl,
@@ -76,10 +76,10 @@ export function OwnModelKeySetting({ placeId, whose }: OwnModelKeySettingProps) 
         </MwSettingRowDescription>
         <MwSettingRowControl>
           {known ? (
-            <Button variant="outline" disabled={isBusy} aria-busy={isBusy} onClick={remove}>
+            <OutlineButton disabled={isBusy} aria-busy={isBusy} onClick={remove}>
               <MwButtonSpinner />
               Remove
-            </Button>
+            </OutlineButton>
           ) : (
             <MwRow as="form" wrap={false} onSubmit={add}>
               <Input

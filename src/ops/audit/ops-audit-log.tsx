@@ -3,7 +3,7 @@ import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { DialogHeading, MwDialogBody } from '#design/overlays/dialog-parts.tsx'
 import { Dialog } from '#design/overlays/dialog.tsx'
-import { Meta, Text } from '#design/type/text.tsx'
+import { Meta, MutedText, Text } from '#design/type/text.tsx'
 import type { OpsAuditEntry } from '#modules/ops/data.ts'
 import { FilterButtons } from '#src/forms/filter-buttons.tsx'
 import type { OpsData } from '../console/ops-data.ts'
@@ -63,13 +63,13 @@ const AuditRow = ({ entry, actor }: { readonly entry: OpsAuditEntry; readonly ac
       <Meta>{opsAgo(entry.at)}</Meta>
     </MwRow>
     <MwRow justify="between" gap={3}>
-      <Text variant="code" muted>
+      <MutedText variant="code">
         {actor} · {entry.targetKey}
-      </Text>
+      </MutedText>
       <Text variant="code">
         {entry.fromValue} → {entry.toValue}
       </Text>
     </MwRow>
-    {entry.reason && <Text muted>{entry.reason}</Text>}
+    {entry.reason && <MutedText>{entry.reason}</MutedText>}
   </MwStack>
 )

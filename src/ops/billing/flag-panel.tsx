@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import { OpsFigure, OpsPanel } from '../parts/ops-panel.tsx'
 
 type FlagPanelProps = {
@@ -22,7 +22,7 @@ export const FlagPanel = ({ title, subtitle, tag, controlCaption, control, child
     <MwRow justify="between" align="end" gap={3}>
       <OpsFigure {...figure} />
       <MwStack gap={1} align="end">
-        <Text muted>{controlCaption}</Text>
+        <MutedText>{controlCaption}</MutedText>
         {control}
       </MwStack>
     </MwRow>

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { SmallButton } from '#design/button/button.tsx'
 import { MwStackTraceChart } from '#design/charts/chart.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText, Text } from '#design/type/text.tsx'
 import type { OpsTelemetry } from '#modules/ops/telemetry.ts'
 import type { OpsData } from '../console/ops-data.ts'
 import type { OpsTarget } from '../console/ops-values.ts'
@@ -55,10 +55,10 @@ export const SignupLimitPanel = ({ hours, limit, flaggedUser, control, onInspect
           <ToneDot tone="warning" />
           <MwStack gap={0}>
             <Text variant="label">Banned account on record</Text>
-            <Text muted>
+            <MutedText>
               @{flaggedUser.handle}
               {flaggedUser.banReason && ` · ${flaggedUser.banReason}`}
-            </Text>
+            </MutedText>
           </MwStack>
         </MwRow>
         <SmallButton onClick={() => onInspect({ kind: 'user', id: flaggedUser.id })}>

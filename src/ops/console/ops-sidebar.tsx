@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { Button } from '#design/button/button.tsx'
+import { OutlineButton } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwStatusPillDot } from '#design/indicators/status-pill.tsx'
 import { MwSidebarMenuItem } from '#design/sidebar/sidebar-menu-item.tsx'
@@ -19,7 +19,7 @@ import {
 } from '#design/sidebar/sidebar.tsx'
 import { colorTokens, cornerTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { KeyboardKey } from '#design/type/keyboard-key.tsx'
-import { Caption, Text } from '#design/type/text.tsx'
+import { Caption, MutedText, Text } from '#design/type/text.tsx'
 import { typography } from '#design/type/typography.ts'
 import type { OpsData } from './ops-data.ts'
 import { opsHosts } from './ops-hosts.ts'
@@ -51,7 +51,7 @@ export function OpsSidebar(props: OpsSidebarProps) {
           H
         </span>
         <Text variant="label">harborloom</Text>
-        <Text muted>Ops</Text>
+        <MutedText>Ops</MutedText>
       </MwSidebarHeader>
       <div {...stylex.props(styles.head)}>
         <div {...stylex.props(styles.environment)}>
@@ -59,18 +59,11 @@ export function OpsSidebar(props: OpsSidebarProps) {
           <Text variant="label">{isDev ? 'Development' : 'Production'}</Text>
           <Caption>{isDev ? opsHosts.development : opsHosts.production}</Caption>
         </div>
-        <Button
-          variant="outline"
-          align="start"
-          onClick={onOpenCommand}
-          className={stylex.props(styles.command).className}
-        >
+        <OutlineButton align="start" onClick={onOpenCommand} className={stylex.props(styles.command).className}>
           <MwIcon name="search" size="small" />
-          <Text muted className={stylex.props(styles.grow).className}>
-            Jump to anything…
-          </Text>
+          <MutedText className={stylex.props(styles.grow).className}>Jump to anything…</MutedText>
           <KeyboardKey>⌘K</KeyboardKey>
-        </Button>
+        </OutlineButton>
       </div>
       <MwSidebarNav aria-label="Sections">
         {groups.map(({ group, label }) => (

@@ -6,7 +6,7 @@ import { LinkButton } from '#design/button/link-button.tsx'
 import { Meter, MwMeterIndicator, MwMeterTrack } from '#design/indicators/meter.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwTableCell } from '#design/table/table.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import type { OpsTarget } from '../console/ops-values.ts'
 import { RowButton, SubjectCell } from '../parts/table-rows.tsx'
 import { TonedText } from '../parts/tones.tsx'
@@ -104,7 +104,7 @@ type CreditsCellProps = { readonly comped: boolean; readonly isLow: boolean; rea
 
 export const CreditsCell = ({ comped, isLow, children }: CreditsCellProps) => (
   <MwTableCell numeric>
-    {comped ? <Text muted>Comped</Text> : <TonedText tone={isLow ? 'warning' : undefined}>{children}</TonedText>}
+    {comped ? <MutedText>Comped</MutedText> : <TonedText tone={isLow ? 'warning' : undefined}>{children}</TonedText>}
   </MwTableCell>
 )
 

@@ -1,5 +1,5 @@
 import { MwTableCell } from '#design/table/table.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import { dollars } from '../parts/ops-numbers.ts'
 import { AgeCell } from '../parts/table-rows.tsx'
 import { TonedText } from '../parts/tones.tsx'
@@ -48,12 +48,12 @@ function ServerCells({ server, defaultVoiceCap, onSelect }: ServerCellsProps) {
         name={name}
         shape="tile"
         detail={
-          <Text variant="code" muted>
+          <MutedText variant="code">
             {id} · {server.projects} projects · {server.bots} bots
-          </Text>
+          </MutedText>
         }
       >
-        <Text muted>{kind}</Text>
+        <MutedText>{kind}</MutedText>
         {server.joinsPaused && status === 'open' && <TonedText tone="warning">· Joins paused</TonedText>}
       </NameCell>
       <TenantCell {...server} onSelect={onSelect} />

@@ -1,5 +1,5 @@
 import { MwTableCell } from '#design/table/table.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText, Text } from '#design/type/text.tsx'
 import { counted } from '#src/lib/counted.ts'
 import { dollars, shareOf } from '../parts/ops-numbers.ts'
 import { CreditsCell, NameCell, UsageCell } from './directory-cells.tsx'
@@ -38,9 +38,9 @@ function TenantCells({ id, name, domains, plan, comped, seats, seatCap, status, 
         name={name}
         shape="tile"
         detail={
-          <Text variant="code" muted>
+          <MutedText variant="code">
             {id} · {counted(tenant.serverIds.length, 'server')}
-          </Text>
+          </MutedText>
         }
       />
       <MwTableCell muted>

@@ -1,5 +1,5 @@
 import { MwTableCell } from '#design/table/table.tsx'
-import { Meta, Text } from '#design/type/text.tsx'
+import { Meta, MutedText } from '#design/type/text.tsx'
 import { dollars } from '../parts/ops-numbers.ts'
 import { AgeCell } from '../parts/table-rows.tsx'
 import { CreditsCell, NameCell, TenantCell } from './directory-cells.tsx'
@@ -40,9 +40,7 @@ const UserCells = ({ user, onSelect }: UserCellsProps) => (
       shape="circle"
       detail={<Meta>{[user.email, user.client].filter(Boolean).join(' · ')}</Meta>}
     >
-      <Text variant="code" muted>
-        @{user.handle}
-      </Text>
+      <MutedText variant="code">@{user.handle}</MutedText>
     </NameCell>
     <TenantCell {...user} onSelect={onSelect} />
     <MwTableCell muted={!user.operator}>{accessOf(user)}</MwTableCell>

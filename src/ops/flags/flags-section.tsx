@@ -1,6 +1,6 @@
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwTableBody, MwTableCell, MwTableHead, MwTableRow, Table, TableHeadings } from '#design/table/table.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText, Text } from '#design/type/text.tsx'
 import type { OpsFlag } from '#modules/ops/data.ts'
 import type { OpsSectionProps } from '../console/ops-section-body.tsx'
 import { opsAgo } from '../console/ops-values.ts'
@@ -22,10 +22,10 @@ type RuntimeFlagsTableProps = {
 export const RuntimeFlagsTable = ({ flags, operatorName, onSetFlag }: RuntimeFlagsTableProps) => (
   <MwStack gap={3}>
     <MwRow justify="between" gap={3}>
-      <Text muted>Changes write directly to runtime flags and propagate immediately with an audit trail entry.</Text>
-      <Text variant="code" muted>
-        {flags.length} active bindings
-      </Text>
+      <MutedText>
+        Changes write directly to runtime flags and propagate immediately with an audit trail entry.
+      </MutedText>
+      <MutedText variant="code">{flags.length} active bindings</MutedText>
     </MwRow>
     <Table sticky="end" striped={false} aria-label="Operational runtime flags">
       <TableHeadings>
@@ -41,7 +41,7 @@ export const RuntimeFlagsTable = ({ flags, operatorName, onSetFlag }: RuntimeFla
             <SubjectCell>
               <MwStack gap={0} paddingBlock={1}>
                 <Text variant="code">{flag.key}</Text>
-                <Text muted>{flag.description}</Text>
+                <MutedText>{flag.description}</MutedText>
               </MwStack>
             </SubjectCell>
             <ShortCell muted>

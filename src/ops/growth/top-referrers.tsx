@@ -1,7 +1,7 @@
 import { MwStack } from '#design/layout/stacks.tsx'
 import { MwTableBody, MwTableCell, MwTableHead, MwTableRow, Table, TableHeadings } from '#design/table/table.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import type { OpsTelemetry } from '#modules/ops/telemetry.ts'
 import { OpsMeter } from '../parts/ops-meter.tsx'
 import { grouped, shareOf } from '../parts/ops-numbers.ts'
@@ -18,7 +18,7 @@ export const TopReferrers = ({ marketing, surfaces, windowDays }: TopReferrersPr
     <Referrers marketing={marketing} windowDays={windowDays} />
     <MwStack gap={0}>
       <MwHeading level="h3">Active client surfaces</MwHeading>
-      <Text muted>Messages · last {windowDays}d</Text>
+      <MutedText>Messages · last {windowDays}d</MutedText>
     </MwStack>
     {surfaces.length === 0 ? (
       <OpsEmpty

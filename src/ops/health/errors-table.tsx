@@ -4,7 +4,7 @@ import { MwStackTraceSparkline } from '#design/charts/sparkline.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwTableBody, MwTableCell, MwTableHead, Table, TableHeadings } from '#design/table/table.tsx'
-import { Meta, Text } from '#design/type/text.tsx'
+import { Meta, MutedText } from '#design/type/text.tsx'
 import type { OpsErrorIssue } from '#modules/ops/data.ts'
 import { opsAgo } from '../console/ops-values.ts'
 import { grouped } from '../parts/ops-numbers.ts'
@@ -75,9 +75,7 @@ function ErrorCells({ issue, sharedSparkMax, isExpanded, onResolveError }: Error
         <MwStack gap={0}>
           <MwRow gap={2}>
             <ToneDot tone={!isOpen ? 'muted' : level === 'warning' ? 'warning' : 'error'} />
-            <Text variant="code" muted>
-              {externalId}
-            </Text>
+            <MutedText variant="code">{externalId}</MutedText>
             {issue.isNew && <Badge variant="destructive">New</Badge>}
             <RowButton expanded={isExpanded}>{title}</RowButton>
           </MwRow>

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { MwStackTraceChart } from '#design/charts/chart.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import { counted } from '#src/lib/counted.ts'
 import type { OpsData } from '../console/ops-data.ts'
 import type { DecisionGateway } from '../flags/flag-readings.ts'
@@ -55,7 +55,7 @@ export function TriagePanel({ triage, activeGateway, onSetFlag }: TriagePanelPro
           }
         />
         <MwStack gap={1}>
-          <Text muted>Primary gateway · instant update</Text>
+          <MutedText>Primary gateway · instant update</MutedText>
           <GatewayControl
             label="Primary decision gateway"
             active={activeGateway}
@@ -77,7 +77,7 @@ export function TriagePanel({ triage, activeGateway, onSetFlag }: TriagePanelPro
           onChange={setFilter}
         />
         <MwRow gap={2}>
-          <Text muted>Y-scale</Text>
+          <MutedText>Y-scale</MutedText>
           <FilterControl label="Triage chart Y scale" value={scale} items={SCALE_ITEMS} onChange={setScale} />
         </MwRow>
       </MwRow>

@@ -3,7 +3,7 @@ import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwTableBody, MwTableCell, MwTableHead, MwTableRow, Table, TableHeadings } from '#design/table/table.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Meta, Text } from '#design/type/text.tsx'
+import { Meta, MutedText, Text } from '#design/type/text.tsx'
 import type { OpsTriageRun } from '#modules/ops/data.ts'
 import { FittingGrid } from '../parts/fitting-grid.tsx'
 import { AgeCell, PressableRow, RowButton, SubjectCell } from '../parts/table-rows.tsx'
@@ -22,7 +22,7 @@ export function TriageRunsTable({ runs, expandedRunId, onToggleExpand }: TriageR
     <MwStack gap={2}>
       <MwStack gap={0}>
         <MwHeading level="h3">Recent triage runs</MwHeading>
-        <Text muted>Click any row for 4-question score breakdown</Text>
+        <MutedText>Click any row for 4-question score breakdown</MutedText>
       </MwStack>
       <Table flush striped={false} aria-label="Recent post-merge triage runs">
         <TableHeadings>
@@ -52,9 +52,7 @@ const RunCells = ({ run, isExpanded }: { readonly run: OpsTriageRun; readonly is
   <>
     <SubjectCell>
       <MwRow gap={2}>
-        <Text variant="code" muted>
-          {run.changeId}
-        </Text>
+        <MutedText variant="code">{run.changeId}</MutedText>
         <RowButton expanded={isExpanded}>{run.title}</RowButton>
       </MwRow>
     </SubjectCell>

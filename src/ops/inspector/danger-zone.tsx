@@ -1,13 +1,13 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { OutlineButton } from '#design/button/button.tsx'
 import { HoldButton } from '#design/button/hold-button.tsx'
 import { Field, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { colorTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 
 const SHORTEST_REASON = 3
 const LONGEST_REASON = 1000
@@ -37,7 +37,7 @@ type ReasonedHoldProps = {
 /** Takes a written reason, and a button that is held. */
 export const ReasonedHold = ({ consequence, reason, onReasonChange, ...props }: ReasonedHoldProps) => (
   <>
-    <Text muted>{consequence}</Text>
+    <MutedText>{consequence}</MutedText>
     <Field className={stylex.props(styles.wide).className}>
       <MwFieldLabel>{props.reasonLabel}</MwFieldLabel>
       <Input placeholder={props.placeholder} maxLength={LONGEST_REASON} value={reason} onValueChange={onReasonChange} />
@@ -63,10 +63,10 @@ type ReversalProps = {
 
 export const Reversal = ({ why, confirm, onPress, children }: ReversalProps) => (
   <>
-    {why && <Text muted>{why}</Text>}
-    <Button variant="outline" data-agent-confirm={confirm} onClick={onPress}>
+    {why && <MutedText>{why}</MutedText>}
+    <OutlineButton data-agent-confirm={confirm} onClick={onPress}>
       {children}
-    </Button>
+    </OutlineButton>
   </>
 )
 

@@ -10,7 +10,7 @@ import { MwShellScrollPane } from '#design/frame/shell-scroll.tsx'
 import { MwStatusPillText, StatusPill } from '#design/indicators/status-pill.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import { isNothingFocused } from '#kit/behaviours/focus-request.ts'
 import { type OpsTarget, targetName } from '../console/ops-values.ts'
 import type { OpsConsoleData } from '../console/use-ops-console-data.ts'
@@ -61,9 +61,7 @@ export function OpsInspector({ target, previousTarget, onBack, onClose, ...props
                     <MwStatusPillText>{status}</MwStatusPillText>
                   </StatusPill>
                 </MwRow>
-                <Text variant="code" muted>
-                  {subtitle}
-                </Text>
+                <MutedText variant="code">{subtitle}</MutedText>
                 <CopyId key={id} id={id} />
               </MwStack>
               <IconButton icon="close" aria-label="Close inspector" onClick={onClose} />

@@ -7,7 +7,7 @@ import { LabelledField } from '#design/fields/field.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Separator } from '#design/layout/separator.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText, Text } from '#design/type/text.tsx'
 import { SelectGroup } from '#kit/menus/select/select-parts.tsx'
 import { opsFlagBounds } from '#modules/ops/flag-bounds.ts'
 import { OpsStepper } from '../console/ops-stepper.tsx'
@@ -87,7 +87,7 @@ function ServerControlsPanel({ server, users, defaultVoiceCap, onOverride, onAct
         <MwStack gap={0}>
           <Text variant="label">Voice cap override</Text>
           <MwRow gap={2}>
-            <Text muted>Default {defaultVoiceCap}h / mo</Text>
+            <MutedText>Default {defaultVoiceCap}h / mo</MutedText>
             {voiceCapOverride !== null && (
               <LinkButton onClick={() => onOverride({ voiceCapHours: null })}>Reset</LinkButton>
             )}
@@ -105,7 +105,7 @@ function ServerControlsPanel({ server, users, defaultVoiceCap, onOverride, onAct
       <MwRow justify="between" gap={3}>
         <MwStack gap={0}>
           <Text variant="label">Pause new joins</Text>
-          <Text muted>Blocks invite links without closing</Text>
+          <MutedText>Blocks invite links without closing</MutedText>
         </MwStack>
         <Switch
           aria-label="Pause new joins"

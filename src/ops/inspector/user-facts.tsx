@@ -4,7 +4,7 @@ import { AmountField } from '#design/fields/amount-field.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Separator } from '#design/layout/separator.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText, Text } from '#design/type/text.tsx'
 import { counted } from '#src/lib/counted.ts'
 import type { OpsTarget } from '../console/ops-values.ts'
 import type { SupportActionInput } from '../console/use-ops-console-data.ts'
@@ -65,14 +65,14 @@ function SupportActionsPanel({ user, onAct }: PanelProps) {
     <MwStack gap={3}>
       <MwHeading level="h3">Support actions</MwHeading>
       {comped ? (
-        <Text muted>Credit grants disabled while Comped billing is active.</Text>
+        <MutedText>Credit grants disabled while Comped billing is active.</MutedText>
       ) : (
         <CreditGrants user={user} onAct={onAct} />
       )}
       <MwRow justify="between" gap={3}>
         <MwStack gap={0}>
           <Text variant="label">Active sessions</Text>
-          <Text muted>Sign out across desktop and web</Text>
+          <MutedText>Sign out across desktop and web</MutedText>
         </MwStack>
         <SmallButton
           disabled={sessions === 0}

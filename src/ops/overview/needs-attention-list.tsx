@@ -1,6 +1,6 @@
 import { SmallButton } from '#design/button/button.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText, Text } from '#design/type/text.tsx'
 import { counted } from '#src/lib/counted.ts'
 import type { OpsData } from '../console/ops-data.ts'
 import { OpsPanel } from '../parts/ops-panel.tsx'
@@ -17,10 +17,10 @@ export const NeedsAttentionList = ({ items, onSelect }: NeedsAttentionListProps)
   <OpsPanel
     title="Needs attention"
     subtitle="Live regressions, customer quota risks, and rate-limit events across production"
-    action={<Text muted>{items.length > 0 ? counted(items.length, 'active item') : 'All clear'}</Text>}
+    action={<MutedText>{items.length > 0 ? counted(items.length, 'active item') : 'All clear'}</MutedText>}
   >
     {items.length === 0 ? (
-      <Text muted>Everything in production is quiet.</Text>
+      <MutedText>Everything in production is quiet.</MutedText>
     ) : (
       <MwStack as="ul" gap={2} padding={0}>
         {items.map(item => (
@@ -28,7 +28,7 @@ export const NeedsAttentionList = ({ items, onSelect }: NeedsAttentionListProps)
             <ToneDot tone={item.severity} />
             <MwStack gap={0} grow>
               <Text variant="label">{item.title}</Text>
-              <Text muted>{item.detail}</Text>
+              <MutedText>{item.detail}</MutedText>
             </MwStack>
             <SmallButton aria-label={`Inspect ${item.title}`} onClick={() => onSelect(item)}>
               Inspect

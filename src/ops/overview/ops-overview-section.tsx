@@ -1,6 +1,6 @@
 import { LinkButton } from '#design/button/link-button.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText, Text } from '#design/type/text.tsx'
 import type { OpsSectionProps } from '../console/ops-section-body.tsx'
 import { flagSummaryText } from '../flags/flag-texts.ts'
 import { HeartbeatRow, HeartbeatStrip } from '../heartbeats/heartbeat-strip.tsx'
@@ -42,7 +42,7 @@ export function OpsOverviewSection({ data, onNavigate, onInspect }: OpsOverviewS
             <MwRow as="li" key={flag.key} justify="between" gap={3}>
               <MwStack gap={0}>
                 <Text variant="code">{flag.key}</Text>
-                <Text muted>{flag.description}</Text>
+                <MutedText>{flag.description}</MutedText>
               </MwStack>
               <Text variant="code">{flagSummaryText(flag)}</Text>
             </MwRow>

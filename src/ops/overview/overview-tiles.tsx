@@ -5,7 +5,7 @@ import { MwStackTraceSparkline } from '#design/charts/sparkline.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { focusStyles } from '#design/styles/focus-styles.ts'
 import { colorTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Meta, Text } from '#design/type/text.tsx'
+import { Meta, MutedText, Text } from '#design/type/text.tsx'
 import { driftState } from '../billing/billing-drift.ts'
 import type { OpsData } from '../console/ops-data.ts'
 import type { OpsSectionId } from '../console/ops-sections.ts'
@@ -122,7 +122,7 @@ const Tile = ({ title, caption, value, footer, onOpen, children }: TileProps) =>
   >
     <MwRow gap={1}>
       <Text variant="label">{title}</Text>
-      <Text muted>{caption}</Text>
+      <MutedText>{caption}</MutedText>
     </MwRow>
     <MwRow gap={3} justify="between">
       <Text variant="pageTitle" className={stylex.props(styles.value).className}>

@@ -5,7 +5,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Empty, MwEmptyDescription, MwEmptyHeader, MwEmptyTitle } from '#design/notices/empty.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText, Text } from '#design/type/text.tsx'
 
 type OpsPanelProps = {
   readonly title: string
@@ -24,13 +24,9 @@ export function OpsPanel({ title, subtitle, tag, action, children }: OpsPanelPro
       <MwRow justify="between" gap={3} align="start">
         <MwStack gap={0}>
           <MwHeading id={titleId}>{title}</MwHeading>
-          {subtitle && <Text muted>{subtitle}</Text>}
+          {subtitle && <MutedText>{subtitle}</MutedText>}
         </MwStack>
-        {tag && (
-          <Text variant="code" muted>
-            {tag}
-          </Text>
-        )}
+        {tag && <MutedText variant="code">{tag}</MutedText>}
         {action}
       </MwRow>
       {children}
@@ -51,12 +47,12 @@ type OpsFigureProps = {
 /** The number that a panel is about. */
 export const OpsFigure = ({ caption, value, explanation }: OpsFigureProps) => (
   <MwStack gap={1}>
-    <Text muted>{caption}</Text>
+    <MutedText>{caption}</MutedText>
     <MwRow align="baseline" gap={3}>
       <Text variant="pageTitle" className={stylex.props(styles.figure).className}>
         {value}
       </Text>
-      <Text muted>{explanation}</Text>
+      <MutedText>{explanation}</MutedText>
     </MwRow>
   </MwStack>
 )

@@ -7,7 +7,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { OpenDialog } from '#design/overlays/dialog.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
@@ -102,7 +102,7 @@ export function NewChatDialog(props: NewChatDialogProps) {
           <Input value={name} onValueChange={setName} placeholder="Optional" maxLength={100} />
         </LabelledField>
         <MwDialogFooter justify="between">
-          <Text muted>{picked.length > 0 ? `${picked.length} picked` : 'Just you for now'}</Text>
+          <MutedText>{picked.length > 0 ? `${picked.length} picked` : 'Just you for now'}</MutedText>
           <MwRow>
             <Button
               variant="secondary"

@@ -3,7 +3,7 @@ import { Avatar, MwAvatarFallback } from '#design/avatar/avatar.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Empty } from '#design/notices/empty.tsx'
 import { LoadFailedInline } from '#design/states/load-failed.tsx'
-import { Caption, Text } from '#design/type/text.tsx'
+import { Caption, MutedText } from '#design/type/text.tsx'
 import type { AvatarMember } from '../avatars/avatar-member.ts'
 import { MemberAvatar } from '../avatars/member-avatar.tsx'
 import {
@@ -111,7 +111,7 @@ export const PickerEmptyState = ({ people, failed, retrying, onRetry, what, empt
     )}
     {people && (
       <PeoplePickerEmpty>
-        <Text muted>{empty}</Text>
+        <MutedText>{empty}</MutedText>
       </PeoplePickerEmpty>
     )}
   </>

@@ -1,7 +1,7 @@
 import { Button } from '#design/button/button.tsx'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { OpenDialog } from '#design/overlays/dialog.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import {
   PeopleCutNote,
   PeoplePickerField,
@@ -52,7 +52,7 @@ export function PickPeopleDialog(props: PickPeopleDialogProps) {
         {areCut && <PeopleCutNote />}
       </PeoplePicker>
       <MwDialogFooter justify="between">
-        <Text muted>{picked.length > 0 ? `${picked.length} of up to ${max} picked` : `Pick up to ${max}`}</Text>
+        <MutedText>{picked.length > 0 ? `${picked.length} of up to ${max} picked` : `Pick up to ${max}`}</MutedText>
         <Button disabled={picked.length === 0} onClick={() => onPick(picked)}>
           {action(picked.length)}
         </Button>

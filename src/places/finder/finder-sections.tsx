@@ -3,7 +3,7 @@ import { memo, type ReactNode } from 'react'
 import { UnreadDot } from '#design/indicators/unread-dot.tsx'
 import { MwCommandGroupLabel, MwCommandOption } from '#design/menus/command.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import { matchRanges, splitMatches } from '#kit/behaviours/match-text.ts'
 import { CommandGroup } from '#kit/collections/command/command-parts.tsx'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
@@ -93,11 +93,7 @@ export const channelEntry = (sign: '#' | '!', channel: FoundChannel) => ({
   value: `${sign} ${channel.name} ${channel.server} ${channel.id}`,
   keywords: [channel.name, channel.server],
   icon: <MarkIcon mark={channel.mark} fallback={iconOf(sign, channel)} />,
-  end: (
-    <Text muted {...stylex.props(styles.server)}>
-      {channel.server}
-    </Text>
-  ),
+  end: <MutedText {...stylex.props(styles.server)}>{channel.server}</MutedText>,
 })
 
 const styles = stylex.create({

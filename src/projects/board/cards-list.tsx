@@ -2,7 +2,7 @@ import { Item, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { MwTicketStatus } from '#design/ticket/ticket-marks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import { boardColumns } from '#modules/card/board-order.ts'
 import type { Card } from '#modules/card/data.ts'
 import { cardStateLabels, cardStateStatus } from '#modules/card/labels.ts'
@@ -18,7 +18,7 @@ export type CardsViewProps = {
 
 /** The columns of the board, one below the other. */
 export function CardsList({ cards, surroundings, onOpen }: CardsViewProps) {
-  if (cards.length === 0) return <Text muted>No cards</Text>
+  if (cards.length === 0) return <MutedText>No cards</MutedText>
   const byId = new Map(cards.map(card => [card.id, card]))
   const sorted = Object.values(boardColumns(cards)).flatMap(ids => ids.flatMap(id => byId.get(id) ?? []))
   return (

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import type { SubmitEvent } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { OutlineButton } from '#design/button/button.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import type { TextPlace } from '#src/host/drafts/drafts.ts'
@@ -41,9 +41,9 @@ export function NewCardForm({ place, onAdd }: NewCardFormProps) {
           onValueChange={write}
         />
       </MwStack>
-      <Button type="submit" variant="outline" disabled={!title}>
+      <OutlineButton type="submit" disabled={!title}>
         Add
-      </Button>
+      </OutlineButton>
     </MwRow>
   )
 }

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { OutlineButton } from '#design/button/button.tsx'
 import { Separator } from '#design/layout/separator.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { DialogHeading, MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
@@ -56,9 +56,9 @@ export function CardDetail(props: CardDetailProps) {
           )}
           {removeFailed && <Text role="alert">Couldn’t delete the card. Try again in a moment.</Text>}
         </MwRow>
-        <Button variant="outline" data-agent-hidden="" onClick={onClose}>
+        <OutlineButton data-agent-hidden="" onClick={onClose}>
           Close
-        </Button>
+        </OutlineButton>
       </MwDialogFooter>
     </OpenDialog>
   )

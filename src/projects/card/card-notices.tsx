@@ -5,7 +5,7 @@ import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutActions, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText, Text } from '#design/type/text.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { Card } from '#modules/card/data.ts'
 import { cardRecords } from '#modules/card/records.ts'
@@ -26,7 +26,7 @@ export function CardSource({ card, sourcePlaceName, onOpenSourceMessage, onClose
   const { sourceMessageId: messageId, sourcePlaceId: placeId } = card
   if (!messageId) return null
   const label = sourcePlaceLabel(placeId, (placeId && sourcePlaceName?.(placeId)) || '')
-  if (!placeId || !onOpenSourceMessage) return <Text muted>{label}</Text>
+  if (!placeId || !onOpenSourceMessage) return <MutedText>{label}</MutedText>
   const open = () => {
     onClose()
     onOpenSourceMessage({ messageId, placeId })

@@ -1,9 +1,9 @@
 import { useState } from 'react'
-import { Button, QuietButton } from '#design/button/button.tsx'
+import { OutlineButton, QuietButton } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import type { Card } from '#modules/card/data.ts'
 import { cardRecords } from '#modules/card/records.ts'
 import { isFailure } from '#src/backend/failure-message.ts'
@@ -42,7 +42,7 @@ export function CardThreads({ card, canEdit, surroundings }: CardThreadsProps) {
   return (
     <MwStack gap={2}>
       {threadIds.length === 0 ? (
-        <Text muted>No thread is working this card.</Text>
+        <MutedText>No thread is working this card.</MutedText>
       ) : (
         <MwStack as="ul" gap={2} padding={0} aria-label="Threads">
           {threadIds.map(threadId => {
@@ -72,10 +72,10 @@ export function CardThreads({ card, canEdit, surroundings }: CardThreadsProps) {
       {canEdit && (onStartThread || others.length > 0) && (
         <MwRow gap={2}>
           {onStartThread && (
-            <Button variant="outline" disabled={isStarting} onClick={() => void start()}>
+            <OutlineButton disabled={isStarting} onClick={() => void start()}>
               <MwIcon name="plus" size="small" />
               {isStarting ? 'Starting thread…' : 'Start thread'}
-            </Button>
+            </OutlineButton>
           )}
           {others.length > 0 && (
             <CardAddition

@@ -5,7 +5,7 @@ import { MwPanelHeaderActions, PanelHeader } from '#design/frame/panel-header.ts
 import { MwShellHeader } from '#design/frame/shell-header.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import type { Output } from '#modules/output/data.ts'
 import { useTellNews } from '#src/conversation/news/tell-news.ts'
 import { useAskNews } from '#src/conversation/news/use-ask-news.ts'
@@ -118,7 +118,7 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
             </SessionScroller>
             <div {...writesTo(canWrite === undefined ? undefined : projectId)} {...stylex.props(styles.foot)}>
               {props.aboveComposer}
-              {!canWrite && !timeoutNote && silence && <Text muted>{silence}</Text>}
+              {!canWrite && !timeoutNote && silence && <MutedText>{silence}</MutedText>}
               {canWrite !== undefined && timeoutNote && (
                 <ClosedComposer label={composerTexts.projectComposer} note={timeoutNote} />
               )}

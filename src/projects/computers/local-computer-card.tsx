@@ -1,5 +1,5 @@
 import { type SubmitEvent, useState } from 'react'
-import { Button, QuietButton } from '#design/button/button.tsx'
+import { OutlineButton, QuietButton } from '#design/button/button.tsx'
 import { MwSwitchThumb, Switch } from '#design/choices/switch.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
@@ -105,9 +105,9 @@ function AddFolder({ name, busy, onAdd }: AddFolderProps) {
           onValueChange={setFolder}
         />
       </MwStack>
-      <Button type="submit" variant="outline" disabled={busy || !path}>
+      <OutlineButton type="submit" disabled={busy || !path}>
         Add folder
-      </Button>
+      </OutlineButton>
     </MwRow>
   )
 }

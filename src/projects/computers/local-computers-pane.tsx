@@ -4,7 +4,7 @@ import { EmptyState } from '#design/states/empty-state.tsx'
 import { LoadingLine } from '#design/states/loading-line.tsx'
 import { LoadFailedInline } from '#design/states/load-failed.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import { computerRecords } from '#modules/computer/records.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
@@ -30,10 +30,10 @@ export function LocalComputersPane({ projectId, canEdit }: LocalComputersPanePro
     <MwStack as="section" gap={4} aria-label="Local computers" data-agent-hidden="">
       <MwStack gap={1}>
         <MwHeading level="h3">Local computers</MwHeading>
-        <Text muted>
+        <MutedText>
           Run this project’s threads directly on one of your desktop computers using your local tools, files, and git
           sign-in.
-        </Text>
+        </MutedText>
       </MwStack>
       {failure && (
         <Field invalid>

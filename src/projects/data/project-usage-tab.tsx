@@ -1,6 +1,6 @@
 import { MwStack } from '#design/layout/stacks.tsx'
 import { LoadFailedInline } from '#design/states/load-failed.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import { walletUsageRecords } from '#modules/wallet/records.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import type { ProjectModels } from '#src/models/settings/project-model-settings.tsx'
@@ -24,7 +24,7 @@ export function ProjectUsageTab({ projectId, threadTitles, models }: ProjectUsag
   return (
     <MwStack gap={4}>
       <ProjectUsage usage={data && summarizeProjectUsage(projectId, data.items, threadTitles)} models={models} />
-      {data?.next !== undefined && <Text muted>Earlier replies aren’t counted.</Text>}
+      {data?.next !== undefined && <MutedText>Earlier replies aren’t counted.</MutedText>}
     </MwStack>
   )
 }

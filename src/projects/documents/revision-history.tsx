@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { OutlineButton } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { MwSegmentedControlItem, SegmentedControl } from '#design/choices/segmented-control.tsx'
 import { CodeBlock, MwCodeBlockPre } from '#design/code/code-block.tsx'
@@ -93,10 +93,10 @@ export function RevisionHistory(props: RevisionHistoryProps) {
         <MwStack gap={3}>
           <InspectedRevision inspected={inspected} version={record.version} currentContent={currentContent} />
           {canEdit && inspected.version !== record.version && (
-            <Button variant="outline" disabled={isRestoring} onClick={() => void restore(inspected.version)}>
+            <OutlineButton disabled={isRestoring} onClick={() => void restore(inspected.version)}>
               <MwIcon name="undo" size="small" />
               {isRestoring ? 'Restoring…' : `Restore v${inspected.version}`}
-            </Button>
+            </OutlineButton>
           )}
         </MwStack>
       )}

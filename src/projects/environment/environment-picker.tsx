@@ -1,10 +1,10 @@
 import { type SubmitEvent, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { OutlineButton } from '#design/button/button.tsx'
 import { MwSelectContent, MwSelectItem, MwSelectTrigger } from '#design/choices/select.tsx'
 import { LabelledField, MwFieldDescription, MwFieldError, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import { failureMessage, withFailureMessage } from '#src/backend/failure-message.ts'
 import { AutosaveFieldSelect } from '#src/forms/autosave-field-select.tsx'
 import { AutosaveField, AutosaveFieldError } from '#src/forms/autosave-field.tsx'
@@ -48,7 +48,7 @@ export function EnvironmentPicker({ picker, disabled }: EnvironmentPickerProps) 
         <AutosaveFieldError />
       </AutosaveField>
       {current?.canEdit === false && (
-        <Text muted>You can use this environment but can’t change it. Ask its owner, or pick another.</Text>
+        <MutedText>You can use this environment but can’t change it. Ask its owner, or pick another.</MutedText>
       )}
       {!disabled && <NewEnvironment onCreate={onCreate} />}
     </MwStack>
@@ -83,9 +83,9 @@ function NewEnvironment({ onCreate }: Pick<EnvironmentChoice, 'onCreate'>) {
           {failure && <MwFieldError>{failure}</MwFieldError>}
         </LabelledField>
       </MwStack>
-      <Button type="submit" variant="outline" disabled={isAdding}>
+      <OutlineButton type="submit" disabled={isAdding}>
         {isAdding ? 'Adding…' : 'New environment'}
-      </Button>
+      </OutlineButton>
     </MwRow>
   )
 }

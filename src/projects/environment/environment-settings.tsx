@@ -9,7 +9,7 @@ import {
   SettingRow,
 } from '#design/fields/setting-row.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
-import { Meta, Text } from '#design/type/text.tsx'
+import { Meta, MutedText } from '#design/type/text.tsx'
 import { toastFailure, withFailureMessage } from '#src/backend/failure-message.ts'
 import { AutosaveFieldSelect } from '#src/forms/autosave-field-select.tsx'
 import { AutosaveField, AutosaveFieldError } from '#src/forms/autosave-field.tsx'
@@ -66,7 +66,7 @@ export function EnvironmentSettings({ projectId, env, disabled: isReader }: Envi
   return (
     <MwStack gap={6}>
       {isLocked && !isReader && (
-        <Text muted>Only admins and people they choose can change this project’s environment.</Text>
+        <MutedText>Only admins and people they choose can change this project’s environment.</MutedText>
       )}
       {picker && <EnvironmentPicker key={picker.current?.id} picker={picker} disabled={isLocked} />}
       <AutosaveField<string>

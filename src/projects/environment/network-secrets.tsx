@@ -8,7 +8,7 @@ import { Item, ItemIcon, MwItemActions, MwItemContent, MwItemDescription, MwItem
 import { MwGrid, MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Meta, Text } from '#design/type/text.tsx'
+import { Meta, MutedText } from '#design/type/text.tsx'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
 import type { EnvironmentSetting, HostSecret, NewHostSecret } from '../data/environment-setting.ts'
@@ -43,7 +43,7 @@ export function NetworkSecrets({ secrets, onAddSecret, onRemoveSecret, disabled,
           be read back: to change one, remove it and add it again.
         </Meta>
       </MwStack>
-      {note && <Text muted>{note}</Text>}
+      {note && <MutedText>{note}</MutedText>}
       {secrets.length > 0 && (
         <MwItemGroup variant="bordered" aria-label="Network secrets">
           {secrets.map(secret => (

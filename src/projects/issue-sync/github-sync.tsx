@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { OptionSelect } from '#design/choices/option-select.tsx'
 import { LabelledField, MwFieldDescription } from '#design/fields/field.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import { ProviderHeading, SyncActions, SyncStatusLines, SyncSwitch } from './sync-parts.tsx'
 import { syncChoice, uniqueRepos } from './sync-rules.ts'
 import type { IssueSync } from './use-issue-sync.ts'
@@ -25,7 +25,7 @@ export function GitHubIssueSync({ sync, canEdit, boundRepos }: GitHubIssueSyncPr
     return (
       <MwStack gap={3}>
         <ProviderHeading>GitHub Issues</ProviderHeading>
-        <Text muted>Link a GitHub repository above to sync issues.</Text>
+        <MutedText>Link a GitHub repository above to sync issues.</MutedText>
       </MwStack>
     )
   }
@@ -34,7 +34,7 @@ export function GitHubIssueSync({ sync, canEdit, boundRepos }: GitHubIssueSyncPr
     return (
       <MwStack gap={3}>
         <ProviderHeading connected={isConnected}>GitHub Issues</ProviderHeading>
-        <Text muted>{isConnected ? `Syncing with ${synced}` : 'Not connected'}</Text>
+        <MutedText>{isConnected ? `Syncing with ${synced}` : 'Not connected'}</MutedText>
         {status}
       </MwStack>
     )

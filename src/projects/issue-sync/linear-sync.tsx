@@ -4,7 +4,7 @@ import { LabelledField } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import { CollapsibleSection } from '../rows/collapsible-section.tsx'
 import { LinearApiKeyField, LinearTeamSelect, useLinearTeams, WebhookUrlField } from './linear-fields.tsx'
 import { ProviderHeading, SyncActions, SyncStatusLines, SyncSwitch } from './sync-parts.tsx'
@@ -27,7 +27,7 @@ export function LinearIssueSync({ sync, canEdit, webhookUrl }: LinearIssueSyncPr
             Connect Linear
           </Button>
         ) : (
-          <Text muted>Not connected</Text>
+          <MutedText>Not connected</MutedText>
         )}
       </MwStack>
     )
@@ -36,7 +36,7 @@ export function LinearIssueSync({ sync, canEdit, webhookUrl }: LinearIssueSyncPr
   return (
     <MwStack gap={3}>
       <ProviderHeading connected={enabled}>Linear</ProviderHeading>
-      <Text muted>Team {teamKey}</Text>
+      <MutedText>Team {teamKey}</MutedText>
       {canEdit && (
         <SyncSwitch
           label="Enable Linear sync"
@@ -102,7 +102,7 @@ function LinearSetup({ sync, onClose }: { readonly sync: IssueSync; readonly onC
       />
       <FailureCallout>{problem}</FailureCallout>
       {teams && teams.length > 0 && <LinearTeamSelect teams={teams} teamId={teamId} onChange={setTeamId} />}
-      {teams?.length === 0 && <Text muted>No Linear teams were found for this API key.</Text>}
+      {teams?.length === 0 && <MutedText>No Linear teams were found for this API key.</MutedText>}
       <MwRow>
         <Button size="small" disabled={sync.isBusy || isLoading || !key || !team} onClick={save}>
           Save Linear sync

@@ -12,7 +12,7 @@ import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import { formatDateTime } from '#src/lib/time/format-time.ts'
 import type { IssueSync, Provider } from './use-issue-sync.ts'
 
@@ -57,12 +57,8 @@ export function SyncStatusLines({ provider, sync: { config, imported } }: Provid
   const { lastSyncedAt, lastError } = config?.[provider] ?? {}
   return (
     <>
-      {lastSyncedAt && <Text muted>Last synced {formatDateTime(new Date(lastSyncedAt))}</Text>}
-      {imported[provider] && (
-        <Text role="status" muted>
-          {imported[provider]}
-        </Text>
-      )}
+      {lastSyncedAt && <MutedText>Last synced {formatDateTime(new Date(lastSyncedAt))}</MutedText>}
+      {imported[provider] && <MutedText role="status">{imported[provider]}</MutedText>}
       {lastError && <FailureCallout title={`${names[provider]} sync error`}>{lastError}</FailureCallout>}
     </>
   )

@@ -1,5 +1,5 @@
 import { type SubmitEvent, useRef, useState } from 'react'
-import { Button, QuietButton } from '#design/button/button.tsx'
+import { Button, OutlineButton, QuietButton } from '#design/button/button.tsx'
 import { Field, MwFieldError } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
@@ -10,7 +10,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { LoadFailedInline } from '#design/states/load-failed.tsx'
 import { LoadingLine } from '#design/states/loading-line.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Note, Text } from '#design/type/text.tsx'
+import { MutedText, Note } from '#design/type/text.tsx'
 import type { File as StoredFile } from '#modules/file/data.ts'
 import { fileRecords } from '#modules/file/records.ts'
 import { currentProfileId } from '#src/backend/backend.ts'
@@ -48,14 +48,14 @@ export function EngineFiles({ placeId, canEdit }: EngineFilesProps) {
         <MwRow justify="between" align="start" gap={3} wrap={false}>
           <MwStack gap={1} grow>
             <MwHeading level="h3">Project files</MwHeading>
-            <Text muted>Uploaded files are readable and searchable by the coordinator and threads.</Text>
+            <MutedText>Uploaded files are readable and searchable by the coordinator and threads.</MutedText>
           </MwStack>
           {canEdit && (
             <>
-              <Button variant="outline" disabled={isUploading} onClick={() => picker.current?.open()}>
+              <OutlineButton disabled={isUploading} onClick={() => picker.current?.open()}>
                 <MwIcon name="upload" size="small" />
                 {isUploading ? 'Uploading…' : 'Upload files'}
-              </Button>
+              </OutlineButton>
               <HiddenFileInput
                 handle={picker}
                 multiple
@@ -107,9 +107,9 @@ function FileSearchForm({ files }: { readonly files: FileActions }) {
           onValueChange={type}
         />
       </MwStack>
-      <Button type="submit" variant="outline" disabled={isSearching}>
+      <OutlineButton type="submit" disabled={isSearching}>
         {isSearching ? 'Searching…' : 'Search'}
-      </Button>
+      </OutlineButton>
       {hits && (
         <Button variant="ghost" onClick={() => type('')}>
           Clear

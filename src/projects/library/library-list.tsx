@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { OutlineButton } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, ItemText, MwItemMedia } from '#design/items/item.tsx'
@@ -78,10 +78,10 @@ export function LibraryList(props: LibraryListProps) {
           <MwHeading level="h3">Outputs</MwHeading>
           {canEdit && threadId === undefined && (
             <>
-              <Button variant="outline" onClick={() => setOpenedId(NEW_DOC)}>
+              <OutlineButton onClick={() => setOpenedId(NEW_DOC)}>
                 <MwIcon name="plus" size="small" />
                 New doc
-              </Button>
+              </OutlineButton>
               <NewDocumentDialog
                 projectId={projectId}
                 open={openedId === NEW_DOC}

@@ -3,7 +3,7 @@ import { IconButton } from '#design/button/icon-button.tsx'
 import { LabelledField, MwFieldError } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import { isFailure } from '#src/backend/failure-message.ts'
 import { textIn } from '#src/host/drafts/drafts.ts'
 import { useText } from '#src/host/drafts/use-text.ts'
@@ -59,11 +59,7 @@ export function AskMemoryChange({ projectId, onAsk }: AskMemoryChangeProps) {
         </MwRow>
         {state === 'failed' && <MwFieldError>Couldn’t send that. Your text is kept.</MwFieldError>}
       </LabelledField>
-      {state === 'sent' && (
-        <Text role="status" muted>
-          Sent to the coordinator.
-        </Text>
-      )}
+      {state === 'sent' && <MutedText role="status">Sent to the coordinator.</MutedText>}
     </MwStack>
   )
 }

@@ -1,7 +1,7 @@
 import { HoldButton } from '#design/button/hold-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText, Text } from '#design/type/text.tsx'
 import { CancelButton } from '#src/forms/cancel-button.tsx'
 import { FormError } from '#src/forms/form-notes.tsx'
 import { QuestionDialog } from '#src/forms/question-dialog.tsx'
@@ -60,11 +60,7 @@ function LostTitles({ titles, count }: Pick<LostCommits, 'titles' | 'count'>) {
           <Text>{title}</Text>
         </MwRow>
       ))}
-      {count > shown.length && (
-        <Text as="li" muted>
-          and {count - shown.length} more
-        </Text>
-      )}
+      {count > shown.length && <MutedText as="li">and {count - shown.length} more</MutedText>}
     </MwStack>
   )
 }

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import {
   SectionCard,
   SectionCardBody,
@@ -22,7 +22,7 @@ type ProjectRepositoriesProps = RepositoryListProps & {
 export function ProjectRepositories({ canManage, issueSync, ...list }: ProjectRepositoriesProps) {
   return (
     <MwStack as="section" aria-label="Project repositories" tabIndex={-1} gap={4}>
-      <Text muted>What this project’s threads start with.</Text>
+      <MutedText>What this project’s threads start with.</MutedText>
       <SectionCard defaultOpen>
         <SectionCardHeader>
           <SectionCardIcon>

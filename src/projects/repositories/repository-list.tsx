@@ -7,7 +7,7 @@ import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, ItemIcon, MwItemActions, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Meta, Text } from '#design/type/text.tsx'
+import { Meta, MutedText, Text } from '#design/type/text.tsx'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { FormError, FormHint } from '#src/forms/form-notes.tsx'
 import { isSameRepository } from '../data/project-links.ts'
@@ -106,7 +106,7 @@ export function RepositoryList(props: RepositoryListProps) {
           onCancel={() => setAsked(undefined)}
         />
       )}
-      {unlinked && <Text muted>{unlinked}</Text>}
+      {unlinked && <MutedText>{unlinked}</MutedText>}
       {additional.length > 0 && (
         <MwItemGroup variant="bordered" aria-label="Additional repositories">
           {additional.map(name => (

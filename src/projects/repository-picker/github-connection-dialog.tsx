@@ -3,7 +3,7 @@ import { Button } from '#design/button/button.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { DialogHeading, MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { MwDialogContent } from '#design/overlays/dialog.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText, Text } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import type { GitHubConnection } from './github-connection.ts'
 import { ConnectGitHubButton, GitHubConnectionState } from './github-connection-state.tsx'
@@ -39,13 +39,13 @@ export function GitHubConnectionDialog({ github, onClose }: GitHubConnectionDial
                 <Text as="h3" variant="title">
                   {snapshot.organization}
                 </Text>
-                <Text muted>Connected · {snapshot.repositories.length} accessible repositories</Text>
+                <MutedText>Connected · {snapshot.repositories.length} accessible repositories</MutedText>
               </MwStack>
               <MwStack gap={1}>
                 <Text as="h3" variant="title">
                   Repository access
                 </Text>
-                <Text muted>Choose which repositories this GitHub App can access on GitHub.</Text>
+                <MutedText>Choose which repositories this GitHub App can access on GitHub.</MutedText>
               </MwStack>
               <ConnectGitHubButton github={github} again />
             </>

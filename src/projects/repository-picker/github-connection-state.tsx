@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, OutlineButton } from '#design/button/button.tsx'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
@@ -32,12 +32,9 @@ export function GitHubConnectionState({ github, snapshot }: GitHubConnectionStat
           <Waiting>Waiting for GitHub authorization…</Waiting>
           <Note>Finish in your browser, then return here. This view updates automatically and keeps your draft.</Note>
           {snapshot.continueURL && (
-            <Button
-              variant="outline"
-              render={<a href={snapshot.continueURL} target="_blank" rel="noopener noreferrer" />}
-            >
+            <OutlineButton render={<a href={snapshot.continueURL} target="_blank" rel="noopener noreferrer" />}>
               Reopen GitHub
-            </Button>
+            </OutlineButton>
           )}
         </MwStack>
       )
@@ -50,9 +47,7 @@ export function GitHubConnectionState({ github, snapshot }: GitHubConnectionStat
             </Text>
             <Note>{snapshot.error}</Note>
           </MwStack>
-          <Button variant="outline" onClick={github.refresh}>
-            Try again
-          </Button>
+          <OutlineButton onClick={github.refresh}>Try again</OutlineButton>
           <Note>
             {serverSettings
               ? 'Still not loading? Check the connection in Server settings.'
@@ -107,10 +102,10 @@ const Waiting = ({ children }: { readonly children: string }) => (
 )
 
 const OpenServerSettings = ({ onOpen }: { readonly onOpen: () => void }) => (
-  <Button variant="outline" onClick={onOpen}>
+  <OutlineButton onClick={onOpen}>
     <MwIcon name="settings" size="small" />
     Open Server settings
-  </Button>
+  </OutlineButton>
 )
 
 type ConnectProps = {

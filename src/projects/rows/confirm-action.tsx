@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { Button, type ButtonProps } from '#design/button/button.tsx'
+import { Button, type ButtonProps, OutlineButton } from '#design/button/button.tsx'
 import {
   MwAlertDialogContent,
   MwAlertDialogDescription,
@@ -39,7 +39,7 @@ export function ConfirmAction(props: ConfirmActionProps) {
         </MwAlertDialogHeader>
         {children}
         <MwAlertDialogFooter>
-          <AlertDialogClose render={<Button variant="outline" />}>Keep it</AlertDialogClose>
+          <AlertDialogClose render={<OutlineButton />}>Keep it</AlertDialogClose>
           <AlertDialogClose
             render={
               <Button variant={actionVariant} data-agent-confirm={`${title} ${description}`} onClick={onConfirm} />

@@ -1,10 +1,10 @@
-import { Button, QuietButton, SmallButton } from '#design/button/button.tsx'
+import { OutlineButton, QuietButton, SmallButton } from '#design/button/button.tsx'
 import { Facts, MwFactsLabel, MwFactsRow, MwFactsValue } from '#design/facts/facts.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, ItemText, MwItemActions } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { Note, Text } from '#design/type/text.tsx'
+import { MutedText, Note, Text } from '#design/type/text.tsx'
 import type { Firing, Trigger } from '#modules/trigger/data.ts'
 import { copyText } from '#src/forms/copy-text.ts'
 import { useToday } from '#src/lib/time/clock.ts'
@@ -46,10 +46,10 @@ export function ScheduledTaskDetails(props: ScheduledTaskDetailsProps) {
         <Note>{look.words}</Note>
       </MwStack>
       <MwRow gap={3}>
-        <Button variant="outline" disabled={!mayRun(look, canEdit)} onClick={runNow}>
+        <OutlineButton disabled={!mayRun(look, canEdit)} onClick={runNow}>
           <MwIcon name="play" size="small" />
           Run now
-        </Button>
+        </OutlineButton>
         <MwRow gap={2}>
           <TaskSwitch task={task} look={look} canEdit={canEdit} label="Turn this task on or off" />
           <Text aria-hidden="true">{look.state === 'on' ? 'On' : 'Off'}</Text>
@@ -62,7 +62,7 @@ export function ScheduledTaskDetails(props: ScheduledTaskDetailsProps) {
         History
       </Text>
       {runs.length === 0 ? (
-        <Text muted>{areCut ? 'It hasn’t run lately.' : 'It hasn’t run yet.'}</Text>
+        <MutedText>{areCut ? 'It hasn’t run lately.' : 'It hasn’t run yet.'}</MutedText>
       ) : (
         <MwItemGroup variant="bordered" aria-label="History">
           {runs.map(run => (
@@ -74,7 +74,7 @@ export function ScheduledTaskDetails(props: ScheduledTaskDetailsProps) {
           ))}
         </MwItemGroup>
       )}
-      {areCut && runs.length > 0 && <Text muted>Older runs aren’t listed.</Text>}
+      {areCut && runs.length > 0 && <MutedText>Older runs aren’t listed.</MutedText>}
     </MwStack>
   )
 }

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { OutlineButton } from '#design/button/button.tsx'
 import { OptionSelect } from '#design/choices/option-select.tsx'
 import { Field, LabelledField, MwFieldDescription, MwFieldLabel } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
@@ -186,18 +186,13 @@ function TokenField({ draft, taskId, onChange }: FieldProps & { readonly taskId:
           <MwStack grow>
             <Input name="webhookToken" readOnly value={webhookToken} data-agent-secret="" />
           </MwStack>
-          <Button
-            variant="outline"
-            onClick={() => copyText(webhookToken, 'Copied bearer token.', 'Couldn’t copy token.')}
-          >
+          <OutlineButton onClick={() => copyText(webhookToken, 'Copied bearer token.', 'Couldn’t copy token.')}>
             Copy
-          </Button>
+          </OutlineButton>
         </MwRow>
       ) : (
         <MwRow>
-          <Button variant="outline" onClick={() => onChange({ webhookToken: newWebhookToken() })}>
-            Rotate token
-          </Button>
+          <OutlineButton onClick={() => onChange({ webhookToken: newWebhookToken() })}>Rotate token</OutlineButton>
         </MwRow>
       )}
       <MwFieldDescription>

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, OutlineButton } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwMenuContent, MwMenuItem, MwMenuSeparator } from '#design/menus/menu.tsx'
@@ -65,9 +65,7 @@ function DeleteScheduledTask({ name, onClose, onConfirm }: DeleteProps) {
   const text = `Delete the scheduled task “${name}”? It stops running and its history is removed.`
   return (
     <QuestionDialog title="Delete this scheduled task?" description={text} onClose={onClose}>
-      <Button variant="outline" onClick={onClose}>
-        Keep it
-      </Button>
+      <OutlineButton onClick={onClose}>Keep it</OutlineButton>
       <Button variant="destructive" data-agent-confirm={text} onClick={() => void onConfirm()}>
         Delete
       </Button>

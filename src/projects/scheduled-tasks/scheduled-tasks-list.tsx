@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { OutlineButton } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
@@ -7,7 +7,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText, Text } from '#design/type/text.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { Trigger } from '#modules/trigger/data.ts'
 import { useOpenedItem } from '#src/agent/following/opened-items.ts'
@@ -93,10 +93,10 @@ type OverviewProps = Pick<TasksProps, 'projectName' | 'paused' | 'canEdit' | 'ta
 
 function TasksOverview({ projectName, paused, canEdit, tasks, lookOf, onOpen, onEdit }: OverviewProps) {
   const newTask = canEdit && (
-    <Button variant="outline" onClick={() => onEdit(NEW)}>
+    <OutlineButton onClick={() => onEdit(NEW)}>
       <MwIcon name="plus" size="small" />
       New task
-    </Button>
+    </OutlineButton>
   )
   return (
     <MwStack gap={4}>
@@ -105,7 +105,7 @@ function TasksOverview({ projectName, paused, canEdit, tasks, lookOf, onOpen, on
           <Text as="h2" variant="title">
             Scheduled tasks
           </Text>
-          <Text muted>Things {projectName} does on its own, on a schedule.</Text>
+          <MutedText>Things {projectName} does on its own, on a schedule.</MutedText>
         </MwStack>
         {newTask}
       </MwRow>

@@ -16,7 +16,7 @@ import { OpenDialog } from '#design/overlays/dialog.tsx'
 import { MwTicketStatus } from '#design/ticket/ticket-marks.tsx'
 import { MwTicketProperty } from '#design/ticket/ticket.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText, Text } from '#design/type/text.tsx'
 import { type Card, cardStates } from '#modules/card/data.ts'
 import { cardStateLabels, cardStateStatus } from '#modules/card/labels.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
@@ -120,7 +120,7 @@ function CardThreads({ row, ways }: Pick<ServerCardDetailProps, 'row' | 'ways'>)
     <MwStack as="section" gap={2} aria-label="Threads">
       <MwHeading level="h3">Threads</MwHeading>
       {threads.length === 0 && (
-        <Text muted>No threads on this card yet. Attach a thread or open the project to start one.</Text>
+        <MutedText>No threads on this card yet. Attach a thread or open the project to start one.</MutedText>
       )}
       {threads.map(thread => (
         <MwRow key={thread.id} gap={1} wrap={false}>

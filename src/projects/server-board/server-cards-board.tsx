@@ -7,7 +7,7 @@ import { MwRow } from '#design/layout/stacks.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import { useOpenedItem } from '#src/agent/following/opened-items.ts'
 import { SearchField } from '../rows/search-field.tsx'
 import { ViewToggle } from '../rows/view-toggle.tsx'
@@ -97,10 +97,10 @@ export function ServerCardsBoard({ projects: given, ways, onMoveCard, onNewCard 
             <FailureCallout>{problem}</FailureCallout>
             {selection.length > 0 && (
               <MwRow role="status" gap={2}>
-                <Text muted>
+                <MutedText>
                   {selection.length === 1 ? '1 card selected.' : `${selection.length} cards selected.`} Move one and the
                   rest go with it.
-                </Text>
+                </MutedText>
                 <QuietButton onClick={() => setSelection([])}>Clear</QuietButton>
               </MwRow>
             )}
@@ -141,7 +141,7 @@ function NoCards({ hasCards, search, children }: NoCardsProps) {
   const query = search.trim()
   return (
     <MwRow role="status" paddingInline={4} paddingBlock={4}>
-      <Text muted>{query ? `No cards match “${query}”.` : 'This project has no cards yet.'}</Text>
+      <MutedText>{query ? `No cards match “${query}”.` : 'This project has no cards yet.'}</MutedText>
     </MwRow>
   )
 }

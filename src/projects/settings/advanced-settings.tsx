@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react'
-import { Button, type ButtonProps } from '#design/button/button.tsx'
+import { Button, type ButtonProps, OutlineButton } from '#design/button/button.tsx'
 import {
   MwSettingRowControl,
   MwSettingRowDescription,
@@ -214,9 +214,7 @@ const ArchiveQuestion = ({ isBusy, onArchive, onClose }: ArchiveQuestionProps) =
     description="It leaves the list and its schedules stop. You can bring it back from Archived projects in server settings."
     onClose={onClose}
   >
-    <Button variant="outline" onClick={onClose}>
-      Cancel
-    </Button>
+    <OutlineButton onClick={onClose}>Cancel</OutlineButton>
     <Button disabled={isBusy} onClick={onArchive}>
       Archive
     </Button>

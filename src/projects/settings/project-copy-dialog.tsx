@@ -4,7 +4,7 @@ import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { DialogHeading, MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { OpenDialog } from '#design/overlays/dialog.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import { CancelButton } from '#src/forms/cancel-button.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
@@ -83,7 +83,7 @@ export function ProjectCopyDialog(props: ProjectCopyDialogProps) {
         {kind === 'template' && (
           <Field disabled={isBusy}>
             <MwFieldLabel>
-              Description <Text muted>(optional)</Text>
+              Description <MutedText>(optional)</MutedText>
             </MwFieldLabel>
             <Textarea
               id={`${words.id}-description`}

@@ -6,7 +6,7 @@ import { DialogHeading, MwDialogBody } from '#design/overlays/dialog-parts.tsx'
 import { Dialog } from '#design/overlays/dialog.tsx'
 import { MwTabsList, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
 import { dimensionTokens } from '#design/tokens/tokens.stylex.ts'
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import { useFollowedItem } from '#src/agent/following/opened-items.ts'
 import { useClock } from '#src/lib/time/clock.ts'
 import { formatRelativeTime } from '#src/lib/time/format-time.ts'
@@ -202,9 +202,7 @@ const Environment = ({ projectId, repositories, environment, computer, canEdit }
     {environment ? (
       <EnvironmentSettings projectId={projectId} env={environment} disabled={!canEdit} />
     ) : (
-      <Text role="status" muted>
-        Loading environment…
-      </Text>
+      <MutedText role="status">Loading environment…</MutedText>
     )}
     {computer}
   </>

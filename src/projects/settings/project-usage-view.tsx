@@ -6,7 +6,7 @@ import {
   MwGroupedListRow,
 } from '#design/grouped-list/grouped-list.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText, Text } from '#design/type/text.tsx'
 import { formatShortDateYear } from '#src/lib/time/format-time.ts'
 import type { ProjectModels } from '#src/models/settings/project-model-settings.tsx'
 import type { ProjectUsageSummary } from '../data/project-usage.ts'
@@ -20,15 +20,11 @@ type ProjectUsageProps = {
 /** What a project's bots have used. */
 export function ProjectUsage({ usage, models }: ProjectUsageProps) {
   if (!usage) {
-    return (
-      <Text role="status" muted>
-        Loading usage…
-      </Text>
-    )
+    return <MutedText role="status">Loading usage…</MutedText>
   }
   const { tokens, since, threads, models: usedModels } = usage
   if (tokens === 0) {
-    return <Text muted>Nothing counted yet. Use shows here from the next bot reply in this project.</Text>
+    return <MutedText>Nothing counted yet. Use shows here from the next bot reply in this project.</MutedText>
   }
   const named = usedModels.map(model => ({ ...model, name: modelName(model.id, models?.options) }))
   return (

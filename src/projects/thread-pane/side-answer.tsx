@@ -1,4 +1,4 @@
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import type { Thread } from '#modules/thread/data.ts'
 import { SessionList } from '#src/conversation/session-pane/session-pane.tsx'
 import { sessionRowNodes } from '#src/conversation/session-pane/session-row-nodes.tsx'
@@ -11,6 +11,6 @@ type SideAnswerProps = { readonly thread: Pick<Thread, 'id' | 'projectId'>; read
 /** What a side thread answered. */
 export function SideAnswer({ thread: { id, projectId }, viewerId }: SideAnswerProps) {
   const { items } = useSession(threadSessionPort(id, projectId), viewerId)
-  if (items.length === 0) return <Text muted>No answer yet.</Text>
+  if (items.length === 0) return <MutedText>No answer yet.</MutedText>
   return <SessionList>{sessionRowNodes(items, sessionRows).map(({ node }) => node)}</SessionList>
 }

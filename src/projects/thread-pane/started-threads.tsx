@@ -7,7 +7,7 @@ import { GenerativeLoader } from '#design/indicators/generative-loader.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Message, MwMessageBody } from '#design/message/message.tsx'
 import { MwMessageRoute } from '#design/steps/route.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText, Text } from '#design/type/text.tsx'
 import type { Thread } from '#modules/thread/data.ts'
 import { threadRecords } from '#modules/thread/records.ts'
 import { toastFailure } from '#src/backend/failure-message.ts'
@@ -94,7 +94,7 @@ function SideQuestionControls({ thread, canEdit }: Pick<StartedThreadProps, 'thr
   const [action, label] = state === 'failed' ? (['reopen', 'Try again'] as const) : (['stop', 'Stop'] as const)
   return (
     <MwRow gap={2}>
-      {state !== 'working' && <Text muted>{sideQuestionWords[state]}</Text>}
+      {state !== 'working' && <MutedText>{sideQuestionWords[state]}</MutedText>}
       {canEdit && state !== 'stopped' && (
         <QuietButton onClick={() => toastFailure(settleCommand(commands[action]({ id }, { direct: true })))}>
           {label}

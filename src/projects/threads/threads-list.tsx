@@ -9,7 +9,7 @@ import { EmptyState } from '#design/states/empty-state.tsx'
 import { LoadFailed } from '#design/states/load-failed.tsx'
 import { LoadingLine } from '#design/states/loading-line.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Note, Text } from '#design/type/text.tsx'
+import { MutedText, Note } from '#design/type/text.tsx'
 import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
 import { CollapsibleSection } from '../rows/collapsible-section.tsx'
 import { SearchField } from '../rows/search-field.tsx'
@@ -40,7 +40,7 @@ export function ThreadsList(props: ThreadsListProps) {
       {paused && (
         <MwRow role="status" gap={2}>
           <MwIcon name="pause" size="small" />
-          <Text muted>Project work is paused.</Text>
+          <MutedText>Project work is paused.</MutedText>
         </MwRow>
       )}
       {threads.length > 0 && (toolbar ? createPortal(field, toolbar) : <MwRow justify="end">{field}</MwRow>)}

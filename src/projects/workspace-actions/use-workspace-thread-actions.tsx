@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, OutlineButton } from '#design/button/button.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { cardRecords } from '#modules/card/records.ts'
 import { threadRecords } from '#modules/thread/records.ts'
@@ -151,9 +151,7 @@ export function useWorkspaceThreadActions(around: Around) {
         )}
         {asked.move === 'remove' && (
           <QuestionDialog title={`Delete “${asked.row.title}”?`} description={DELETES} onClose={close}>
-            <Button variant="outline" onClick={close}>
-              Keep it
-            </Button>
+            <OutlineButton onClick={close}>Keep it</OutlineButton>
             <Button
               variant="destructive"
               data-agent-confirm={`Delete “${asked.row.title}”? ${DELETES}`}

@@ -6,7 +6,7 @@ import { EmptyState } from '#design/states/empty-state.tsx'
 import { LoadFailed, LoadFailedInline } from '#design/states/load-failed.tsx'
 import { Shield } from '#design/states/shield.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Note, Text } from '#design/type/text.tsx'
+import { MutedText, Note } from '#design/type/text.tsx'
 import { threadPaneWords } from '#src/conversation/session-pane/session-texts.ts'
 import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import { useGoneFrom } from '#src/lib/use-effects.ts'
@@ -113,7 +113,7 @@ export function ProjectWorkspaceBody(props: ProjectWorkspaceBodyProps) {
     >
       {props.archived && (
         <div role="status" {...stylex.props(styles.line)}>
-          <Text muted>This project is archived. Its work waits until somebody brings it back.</Text>
+          <MutedText>This project is archived. Its work waits until somebody brings it back.</MutedText>
         </div>
       )}
       {failure && !isInList && (

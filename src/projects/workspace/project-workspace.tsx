@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { OutlineButton } from '#design/button/button.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { Shield } from '#design/states/shield.tsx'
 import { errorText } from '#src/lib/error-text.ts'
@@ -19,11 +19,7 @@ export function ProjectWorkspace(props: ProjectWorkspaceProps) {
             icon="warning"
             title="Couldn’t load this project"
             description={errorText(error, 'Check your connection and try again.')}
-            action={
-              <Button variant="outline" onClick={() => setTries(tries + 1)}>
-                Retry project
-              </Button>
-            }
+            action={<OutlineButton onClick={() => setTries(tries + 1)}>Retry project</OutlineButton>}
           />
         </div>
       )}

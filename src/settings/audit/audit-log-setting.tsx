@@ -1,8 +1,8 @@
 import { SmallButton } from '#design/button/button.tsx'
+import { MutedText, Text } from '#design/type/text.tsx'
 import { auditKinds as knownKinds } from '#modules/server/data.ts'
 import { OptionSelect } from '#design/choices/option-select.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
 import { Time } from '#design/type/time.tsx'
 import { SettingsGroup } from '#src/forms/setting-rows/settings-group.tsx'
 import { SettingsRow } from '#src/forms/setting-rows/settings-rows.tsx'
@@ -51,12 +51,8 @@ export const AuditLogSetting = ({ rows, kind, onKind, onOlder, onExport, exporti
       <OptionSelect label="Show" options={auditKinds} value={kind} onChoose={onKind} />
     </SettingsRow>
     <AuditExportForm onExport={onExport} exporting={exporting} />
-    {!rows && (
-      <Text role="status" muted>
-        Loading…
-      </Text>
-    )}
-    {rows?.length === 0 && <Text muted>Nothing here yet.</Text>}
+    {!rows && <MutedText role="status">Loading…</MutedText>}
+    {rows?.length === 0 && <MutedText>Nothing here yet.</MutedText>}
     {rows?.map(row => (
       <AuditLine key={row.id} row={row} />
     ))}
@@ -68,7 +64,7 @@ const AuditLine = ({ row }: { readonly row: AuditRow }) => (
   <MwRow gap={4} justify="between" align="baseline" wrap={false}>
     <Text>
       <strong>{row.by}</strong>
-      {row.forName && <Text muted> for {row.forName}</Text>} {auditEntryText(row)}
+      {row.forName && <MutedText> for {row.forName}</MutedText>} {auditEntryText(row)}
     </Text>
     <Time dateTime={new Date(row.at).toISOString()}>{formatShortDateTime(row.at)}</Time>
   </MwRow>

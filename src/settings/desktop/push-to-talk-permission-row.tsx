@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import { SettingsActionRow } from '#src/forms/setting-rows/settings-rows.tsx'
 import { getHost } from '#src/host/host.ts'
 import { createLatest } from '#src/lib/latest.ts'
@@ -10,7 +10,8 @@ type KeysStatus = { readonly available: boolean; readonly permitted: boolean }
 export function PushToTalkPermissionRow() {
   const status = useKeysStatus()
   if (!status || (status.available && status.permitted)) return null
-  if (!status.available) return <Text muted>Push to talk works only while harborloom is focused on this computer.</Text>
+  if (!status.available)
+    return <MutedText>Push to talk works only while harborloom is focused on this computer.</MutedText>
   return (
     <SettingsActionRow
       id="push-to-talk-permission"

@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react'
+import { Button, OutlineButton } from '#design/button/button.tsx'
 import { AlertDialogClose } from '#kit/overlays/dialog/dialog-parts.tsx'
-import { Button } from '#design/button/button.tsx'
 import { QuestionDialog } from '#src/forms/question-dialog.tsx'
 
 type ConfirmRequest = {
@@ -16,7 +16,7 @@ export function useConfirmDialog(): readonly [element: ReactNode, ask: (request:
   const [request, setRequest] = useState<ConfirmRequest>()
   const element = request && (
     <QuestionDialog title={request.title} description={request.body} onClose={() => setRequest(undefined)}>
-      <AlertDialogClose render={<Button variant="outline" />}>Cancel</AlertDialogClose>
+      <AlertDialogClose render={<OutlineButton />}>Cancel</AlertDialogClose>
       <AlertDialogClose
         render={<Button data-agent-confirm="This can't be undone." />}
         onClick={() => void request.run()}

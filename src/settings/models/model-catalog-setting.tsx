@@ -8,7 +8,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { entrances } from '#design/motion/entrances.ts'
 import { motionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { visuallyHidden } from '#design/type/text-styles.ts'
-import { Note, Text } from '#design/type/text.tsx'
+import { MutedText, Note } from '#design/type/text.tsx'
 import { SearchBox } from '#src/forms/search-box.tsx'
 import { ProviderMark } from '#src/models/makers/provider-mark.tsx'
 import type { ShownModel } from '#src/models/shown-model.ts'
@@ -68,10 +68,10 @@ export function ModelCatalogSetting({ models, connections, hidden, onHiddenChang
           className={stylex.props(styles.search).className}
         />
         <MwRow role="status" gap={1} wrap={false}>
-          <Text muted>
+          <MutedText>
             <RollingNumber value={models.filter(({ id }) => !hiddenIds.has(id)).length} />
-          </Text>
-          <Text muted>{` of ${models.length} selected`}</Text>
+          </MutedText>
+          <MutedText>{` of ${models.length} selected`}</MutedText>
         </MwRow>
       </MwRow>
       <GroupedList columns={connections.length} narrowWidth="0px" aria-label="Models by maker and connection">

@@ -11,7 +11,7 @@ import { RollingNumber } from '#design/indicators/rolling-number.tsx'
 import { Item, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { entrances } from '#design/motion/entrances.ts'
 import { colorTokens } from '#design/tokens/tokens.stylex.ts'
-import { Meta, Text } from '#design/type/text.tsx'
+import { Meta, MutedText } from '#design/type/text.tsx'
 import { brandStyle } from '#src/models/makers/model-makers.ts'
 import { ProviderMark } from '#src/models/makers/provider-mark.tsx'
 import type { ShownModel } from '#src/models/shown-model.ts'
@@ -108,9 +108,9 @@ export function ModelMakerGroup(props: ModelMakerGroupProps) {
                       onTurn={checked => onTurn([model.id], checked)}
                     />
                   ) : (
-                    <Text muted role="img" aria-label={`Not on ${connection}`}>
+                    <MutedText role="img" aria-label={`Not on ${connection}`}>
                       –
-                    </Text>
+                    </MutedText>
                   )}
                 </MwGroupedListCell>
               )

@@ -8,7 +8,7 @@ import {
   SettingRow,
 } from '#design/fields/setting-row.tsx'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import { SettingsGroup } from '#src/forms/setting-rows/settings-group.tsx'
 import type { NotifyLevel } from '#src/places/unread/use-notify-prefs.ts'
 import { isTurnedDown, type NotifyChange, notifyChangeLine } from './notify-changes.ts'
@@ -38,7 +38,9 @@ export const NotifyChangesList = ({ changes, onUnmute, onLevel }: NotifyChangesL
     title="What you changed"
     description="Servers, channels and chats you muted or turned down. The rest notify you about all messages."
   >
-    {changes.length === 0 && <Text muted>Nothing yet. Mute a server or channel from its menu and it shows here.</Text>}
+    {changes.length === 0 && (
+      <MutedText>Nothing yet. Mute a server or channel from its menu and it shows here.</MutedText>
+    )}
     {changes.map(change => (
       <ChangeRow key={change.id} change={change} onUnmute={onUnmute} onLevel={onLevel} />
     ))}

@@ -9,7 +9,7 @@ import {
 import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutActions, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import { FormHint } from '#src/forms/form-notes.tsx'
 import { SettingsGroup } from '#src/forms/setting-rows/settings-group.tsx'
 import { formatLongDate } from '#src/lib/time/format-time.ts'
@@ -100,11 +100,11 @@ export function PlanUsageView({ model, error, payment, ...on }: PlanUsageViewPro
       {balance ? (
         <CreditsMeter balance={balance} />
       ) : (
-        <Text muted>
+        <MutedText>
           {unverified
             ? 'Verify your email under Profile to get $2 of free starter credit for bots.'
             : "Your plan's credit balance isn't showing right now. Your bots keep working."}
-        </Text>
+        </MutedText>
       )}
       <WhereItWent splits={model.splits} usedMicros={balance?.usedMicros ?? 0} />
       <MoreCredits topUp={model.topUp} busy={isPaying} onBuy={on.onBuy} onTopUp={on.onTopUp} />

@@ -1,5 +1,5 @@
 import type { SubmitEvent } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, OutlineButton } from '#design/button/button.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
@@ -118,9 +118,9 @@ function Proof(props: DeleteAccountDialogProps) {
           value={code}
           onValueChange={onCodeChange}
         />
-        <Button variant="outline" disabled={busy} onClick={onSendCode}>
+        <OutlineButton disabled={busy} onClick={onSendCode}>
           {sent ? 'Send again' : 'Send code'}
-        </Button>
+        </OutlineButton>
       </MwRow>
     </MwStack>
   )

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, OutlineButton } from '#design/button/button.tsx'
 import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
@@ -76,9 +76,7 @@ export function PhotoCropDialog({ src, name = 'avatar', onCrop, onClose }: Photo
           (hasFailed && "That picture couldn't be cropped. Try another one.")}
       </FormError>
       <MwDialogFooter>
-        <Button variant="outline" onClick={onClose}>
-          Cancel
-        </Button>
+        <OutlineButton onClick={onClose}>Cancel</OutlineButton>
         <Button disabled={isSaving} aria-busy={isSaving} onClick={() => void save()}>
           <MwButtonSpinner />
           Save photo

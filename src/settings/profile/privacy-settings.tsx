@@ -1,4 +1,4 @@
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import { SettingsGroup } from '#src/forms/setting-rows/settings-group.tsx'
 import { SettingsActionRow, SettingsSwitchRow } from '#src/forms/setting-rows/settings-rows.tsx'
 import type { BlockedPerson } from './blocked-people.ts'
@@ -27,7 +27,7 @@ export const PrivacySettings = ({ dmPublic, onDmPublic, blocked, onUnblock }: Pr
       title="Blocked people"
       description="They can't DM you, add you to a group DM or call you, and their mentions don't notify you. They aren't told."
     >
-      {blocked.length === 0 && <Text muted>Nobody. Block someone from their card or your DM with them.</Text>}
+      {blocked.length === 0 && <MutedText>Nobody. Block someone from their card or your DM with them.</MutedText>}
       {blocked.map(({ id, name, display }) => (
         <SettingsActionRow
           key={id}

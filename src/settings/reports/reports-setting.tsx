@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { Button, type ButtonProps } from '#design/button/button.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { colorTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { Meta, Text } from '#design/type/text.tsx'
+import { Meta, MutedText, Text } from '#design/type/text.tsx'
 import { ConfirmDialog } from '#src/forms/confirm-dialog.tsx'
 import { SettingsGroup } from '#src/forms/setting-rows/settings-group.tsx'
 import { formatShortDateTime } from '#src/lib/time/format-time.ts'
@@ -56,12 +56,8 @@ export function ReportsSetting({ rows, can, onStep }: ReportsSettingProps) {
         id="server-reports"
         description="Reports people here sent to this server's moderators. Reports about you, or about someone who ranks as high as you, don't show."
       >
-        {!rows && (
-          <Text role="status" muted>
-            Loading…
-          </Text>
-        )}
-        {rows?.length === 0 && <Text muted>No open reports.</Text>}
+        {!rows && <MutedText role="status">Loading…</MutedText>}
+        {rows?.length === 0 && <MutedText>No open reports.</MutedText>}
         {rows?.map(row => (
           <Report key={row.id} row={row} can={can} onStep={action => step(row, action)} />
         ))}

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Button, SmallButton } from '#design/button/button.tsx'
+import { Button, OutlineButton, SmallButton } from '#design/button/button.tsx'
 import {
   MwSettingRowControl,
   MwSettingRowDescription,
@@ -82,7 +82,7 @@ export const SeatPlanDialog = ({ business, onClose, onPay }: SeatPlanDialogProps
   >
     <AlertDialogClose render={<Button variant="ghost" />}>Cancel</AlertDialogClose>
     <AlertDialogClose
-      render={<Button variant="outline" data-agent-confirm="Opens the payment page for one yearly seat" />}
+      render={<OutlineButton data-agent-confirm="Opens the payment page for one yearly seat" />}
       onClick={() => onPay('business-yearly')}
     >
       $300 a year

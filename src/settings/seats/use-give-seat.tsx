@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, OutlineButton } from '#design/button/button.tsx'
 import { AlertDialogClose } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { QuestionDialog } from '#src/forms/question-dialog.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
@@ -56,7 +56,7 @@ export const GiveSeatDialog = ({ name, charge, onClose, onGive }: GiveSeatDialog
     }
     onClose={onClose}
   >
-    <AlertDialogClose render={<Button variant="outline" />}>Cancel</AlertDialogClose>
+    <AlertDialogClose render={<OutlineButton />}>Cancel</AlertDialogClose>
     <AlertDialogClose
       render={<Button data-agent-confirm={`Gives ${name} a seat${charge ? ' and charges for one more' : ''}`} />}
       onClick={onGive}

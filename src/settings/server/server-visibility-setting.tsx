@@ -1,6 +1,6 @@
 import { useState } from 'react'
+import { Button, OutlineButton } from '#design/button/button.tsx'
 import { AlertDialogClose } from '#kit/overlays/dialog/dialog-parts.tsx'
-import { Button } from '#design/button/button.tsx'
 import { Meta } from '#design/type/text.tsx'
 import { QuestionDialog } from '#src/forms/question-dialog.tsx'
 import { SettingsGroup } from '#src/forms/setting-rows/settings-group.tsx'
@@ -66,7 +66,7 @@ export function ServerVisibilitySetting(props: ServerVisibilitySettingProps) {
           }
           onClose={() => setChange(undefined)}
         >
-          <AlertDialogClose render={<Button variant="outline" />}>Cancel</AlertDialogClose>
+          <AlertDialogClose render={<OutlineButton />}>Cancel</AlertDialogClose>
           <AlertDialogClose
             render={<Button data-agent-confirm={`Makes this server ${next}`} />}
             onClick={() => onConfirm(next)}

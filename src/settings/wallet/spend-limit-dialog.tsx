@@ -1,5 +1,5 @@
 import { type SubmitEvent, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, OutlineButton } from '#design/button/button.tsx'
 import { AmountField } from '#design/fields/amount-field.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
@@ -35,9 +35,9 @@ export function SpendLimitDialog({ name, hint, onClose, onSave }: SpendLimitDial
         <DialogHeading title={`${name}'s monthly limit`}>{hint}</DialogHeading>
         <AmountField label="Limit each month" value={dollars} min={0} max={MAX_LIMIT} onValueChange={setDollars} />
         <MwDialogFooter>
-          <Button variant="outline" data-agent-confirm={`Takes ${name}'s limit away`} onClick={() => save()}>
+          <OutlineButton data-agent-confirm={`Takes ${name}'s limit away`} onClick={() => save()}>
             No limit
-          </Button>
+          </OutlineButton>
           <Button type="submit" data-agent-confirm={`Sets ${name}'s limit to ${formatMicros(limitMicros)} a month`}>
             Save
           </Button>

@@ -3,7 +3,7 @@ import { Badge } from '#design/indicators/badge.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, ItemText, MwItemActions } from '#design/items/item.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import { useNow } from '#src/backend/backend.ts'
 import { FormHint } from '#src/forms/form-notes.tsx'
 import { formatShortDate, formatShortDateTime } from '#src/lib/time/format-time.ts'
@@ -18,7 +18,7 @@ export function CreditsAdded({ adds }: { readonly adds: readonly CreditsAdd[] })
     CLOCK_MS,
     adds.some(({ pendingUntil }) => pendingUntil !== undefined),
   )
-  if (adds.length === 0) return <Text muted>Nobody has added credits yet.</Text>
+  if (adds.length === 0) return <MutedText>Nobody has added credits yet.</MutedText>
   return (
     <MwItemGroup flush aria-label="Credits added">
       {adds.map(({ key, by, micros, at, how, pendingUntil }) => (
@@ -47,7 +47,7 @@ type WalletUseProps = {
 /** Who has used a wallet this month. */
 export function WalletUse({ wallet, onLimit }: WalletUseProps) {
   const rest = otherUse(wallet)
-  if (wallet.use.length === 0 && rest === 0) return <Text muted>No use this month yet.</Text>
+  if (wallet.use.length === 0 && rest === 0) return <MutedText>No use this month yet.</MutedText>
   return (
     <MwStack gap={2}>
       <MwItemGroup flush>

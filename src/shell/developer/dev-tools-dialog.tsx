@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ReactNode, useState } from 'react'
 import { useRouter } from '@tanstack/react-router'
-import { Button, QuietButton } from '#design/button/button.tsx'
+import { Button, OutlineButton, QuietButton } from '#design/button/button.tsx'
 import { MwSwitchThumb, Switch } from '#design/choices/switch.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
@@ -12,7 +12,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
 import { Dialog } from '#design/overlays/dialog.tsx'
 import { colorTokens, cornerTokens } from '#design/tokens/tokens.stylex.ts'
-import { Meta, Text } from '#design/type/text.tsx'
+import { Meta, MutedText, Text } from '#design/type/text.tsx'
 import type { FlagInspection } from '#src/backend/flags/dev-flags.ts'
 import type { FlagKey } from '#src/backend/flags/flag-catalogue.ts'
 import type { MergedFlag } from '#src/backend/flags/flag-overrides.ts'
@@ -72,19 +72,19 @@ export function DevToolsDialog(props: DevToolsDialogProps) {
           aria-label="Filter feature flags"
           placeholder="Filter flags by name, key, or surface"
         />
-        <Button variant="outline" disabled={isRefreshing || loading} onClick={() => void refresh()}>
+        <OutlineButton disabled={isRefreshing || loading} onClick={() => void refresh()}>
           {isRefreshing ? 'Refreshing…' : 'Refresh'}
-        </Button>
+        </OutlineButton>
       </MwRow>
       {shown.length === 0 ? (
-        <Text muted>No flags match “{filter}”.</Text>
+        <MutedText>No flags match “{filter}”.</MutedText>
       ) : (
         <MwItemGroup>
           {shown.map(flag => (
             <Item key={flag.key}>
               <MwItemContent>
                 <MwItemTitle>
-                  {flag.label} <Text muted>{flag.key}</Text>
+                  {flag.label} <MutedText>{flag.key}</MutedText>
                 </MwItemTitle>
                 <MwItemDescription wrap>{flag.description}</MwItemDescription>
                 <MwRow gap={1}>
@@ -108,9 +108,9 @@ export function DevToolsDialog(props: DevToolsDialogProps) {
           ))}
         </MwItemGroup>
       )}
-      <Text as="code" variant="code" muted>
+      <MutedText as="code" variant="code">
         window.__ZUL_DEVTOOLS__.setFlag('infrastructure', true)
-      </Text>
+      </MutedText>
       <MwDialogFooter justify="between">
         <MwRow>
           <Button

@@ -10,7 +10,7 @@ import { hairlines } from '#design/styles/hairlines.ts'
 import { MwTabsList, MwTabsPanel, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
 import { colorTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Meta, Text } from '#design/type/text.tsx'
+import { Meta, MutedText, Text } from '#design/type/text.tsx'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { useNow } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
@@ -37,9 +37,9 @@ export function DevWindow() {
       <header data-window-drag="" {...stylex.props(hairlines.below, styles.header)}>
         <ButtonRoot render={<Link to="/" />}>← Back</ButtonRoot>
         <MwHeading level="h1">Agent activity</MwHeading>
-        <Text role="status" muted {...stylex.props(styles.grows)}>
+        <MutedText role="status" {...stylex.props(styles.grows)}>
           {status}
-        </Text>
+        </MutedText>
         <Button variant="secondary" size="small" onClick={() => setLive(!isLive)}>
           {isLive ? 'Pause' : 'Resume'}
         </Button>
@@ -77,7 +77,7 @@ function useActivity(isLive: boolean) {
 const exactTime = dateFormat({ hour: '2-digit', minute: '2-digit', second: '2-digit' })
 
 function Activity({ bots, turns, decisions }: AgentActivity) {
-  const nothing = <Text muted>Nothing yet.</Text>
+  const nothing = <MutedText>Nothing yet.</MutedText>
   return (
     <Tabs defaultValue="between" {...stylex.props(styles.content)}>
       <MwTabsList aria-label="Activity">

@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { Button, OutlineButton } from '#design/button/button.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { withoutLinks } from '#src/conversation/text/reference-links.ts'
@@ -41,9 +41,7 @@ function LostText({ lost }: { readonly lost: TextRecord }) {
       }
       onClose={() => {}}
     >
-      <Button variant="outline" onClick={close}>
-        Discard
-      </Button>
+      <OutlineButton onClick={close}>Discard</OutlineButton>
       <Button onClick={() => void copy()}>Copy</Button>
     </QuestionDialog>
   )

@@ -8,7 +8,7 @@ import { MwCenter, MwStack } from '#design/layout/stacks.tsx'
 import { afterSteps, entrances } from '#design/motion/entrances.ts'
 import { colorTokens, dimensionTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
-import { Meta, Text } from '#design/type/text.tsx'
+import { Meta, MutedText } from '#design/type/text.tsx'
 import { BotAvatar } from '#src/people/avatars/bot-avatar.tsx'
 import { InviteCodeInput } from '../dialogs/servers/invite-code-input.tsx'
 import { badInviteCodeText, parseInviteCode } from '../dialogs/servers/invite-codes.ts'
@@ -34,9 +34,7 @@ export function FirstRunWelcome({ name, busy, error, onStart, onJoin }: FirstRun
         <MwStack gap={3} align="center" className={comesIn(0)}>
           <BotAvatar seed="welcome" size="large" live={isStarting} />
           <MwHeading level="h1">{name ? `Welcome, ${name}` : 'Welcome to harborloom'}</MwHeading>
-          <Text muted className={centered}>
-            harborloom happens in a server, where your friends and bots meet.
-          </Text>
+          <MutedText className={centered}>harborloom happens in a server, where your friends and bots meet.</MutedText>
         </MwStack>
         <MwStack gap={2} className={comesIn(2)}>
           <Button size="large" autoFocus disabled={busy !== undefined} onClick={onStart}>

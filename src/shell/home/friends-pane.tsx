@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, OutlineButton } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { MwPanelHeaderTitle, PanelHeader } from '#design/frame/panel-header.tsx'
 import { MwShellHeader } from '#design/frame/shell-header.tsx'
@@ -126,11 +126,7 @@ function NoMessages({ onMessageBot, onInvite }: Pick<FriendsPaneProps, 'onMessag
         canStart && (
           <MwRow justify="center">
             {onMessageBot && <Button onClick={onMessageBot}>Message a bot</Button>}
-            {onInvite && (
-              <Button variant="outline" onClick={onInvite}>
-                Invite a friend
-              </Button>
-            )}
+            {onInvite && <OutlineButton onClick={onInvite}>Invite a friend</OutlineButton>}
           </MwRow>
         )
       }

@@ -3,7 +3,7 @@ import { Button } from '#design/button/button.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
-import { PageTitle, Text } from '#design/type/text.tsx'
+import { MutedText, PageTitle } from '#design/type/text.tsx'
 import { BotInviteForm } from '#src/bots/share/bot-invite-form.tsx'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { reserveInvitesFor } from '#src/channels/room/reserve-invites.ts'
@@ -33,11 +33,11 @@ export function AddedBotCard({ bot, code, dmId, placeId }: AddedBotCardProps) {
       <JoinCardTexts>
         <BotAvatar seed={face} size="large" live />
         <PageTitle>{name} is yours</PageTitle>
-        <Text muted>
+        <MutedText>
           {hasConnectors
             ? "Sign in to what it uses, with your own accounts. You can also do this later, from the bot's card."
             : "It's in your direct messages, ready for its first job."}
-        </Text>
+        </MutedText>
       </JoinCardTexts>
       {hasConnectors && <SignIns placeId={placeId} />}
       <MwStack as="section" gap={3} aria-labelledby="share-bot" {...stylex.props(styles.section)}>

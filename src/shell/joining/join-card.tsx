@@ -7,7 +7,7 @@ import { Card } from '#design/card/card.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwCenter, MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { entrances } from '#design/motion/entrances.ts'
-import { PageTitle, Text } from '#design/type/text.tsx'
+import { MutedText, PageTitle } from '#design/type/text.tsx'
 
 /** Holds a screen outside of the workspace: it fills the window, and scrolls when it has to. */
 export const JoinScreenFrame = ({ children }: { readonly children: ReactNode }) => (
@@ -43,7 +43,7 @@ export const BrokenLink = ({ title, children }: BrokenLinkProps) => (
       </MwAvatarFallback>
     </Avatar>
     <PageTitle>{title}</PageTitle>
-    <Text muted>{children}</Text>
+    <MutedText>{children}</MutedText>
   </JoinCardTexts>
 )
 

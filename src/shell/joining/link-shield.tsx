@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { OutlineButton } from '#design/button/button.tsx'
 import type { IconName } from '#design/icons/icon.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { Shield } from '#design/states/shield.tsx'
@@ -10,11 +10,7 @@ type LinkShieldProps = { readonly icon: IconName; readonly what: string; readonl
 /** Keeps a way home open when what a link leads to can't be drawn. */
 export function LinkShield({ icon, what, children }: LinkShieldProps) {
   const navigateTo = useNavigateTo()
-  const goHome = (
-    <Button variant="outline" onClick={() => navigateTo('/')}>
-      Go home
-    </Button>
-  )
+  const goHome = <OutlineButton onClick={() => navigateTo('/')}>Go home</OutlineButton>
   const fallback = (
     <EmptyState
       icon={icon}

@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
-import { PageTitle, Text } from '#design/type/text.tsx'
+import { MutedText, PageTitle, Text } from '#design/type/text.tsx'
 import { ServerTile } from '#src/places/servers/server-tile.tsx'
 import { DismissButton, JoinButton, JoinButtons, JoinCard, JoinCardTexts } from './join-card.tsx'
 import { countsLine, type PublicServer } from './public-server.ts'
@@ -22,7 +22,7 @@ export const PublicServerCard = ({ server, joining, onJoin, onDismiss }: PublicS
     {server === null && (
       <JoinCardTexts>
         <PageTitle>There's no public server here</PageTitle>
-        <Text muted>It may be private, or gone. Ask someone in it for an invite.</Text>
+        <MutedText>It may be private, or gone. Ask someone in it for an invite.</MutedText>
       </JoinCardTexts>
     )}
     {server && <AboutServer {...server} />}
@@ -55,7 +55,7 @@ const AboutServer = (server: PublicServer) => (
     <JoinCardTexts>
       <ServerTile server={server} />
       <PageTitle>{server.name}</PageTitle>
-      <Text muted>{countsLine(server)}</Text>
+      <MutedText>{countsLine(server)}</MutedText>
     </JoinCardTexts>
     {server.description && <Text as="p">{server.description}</Text>}
     {server.rules && (

@@ -1,5 +1,5 @@
 import { Skeleton } from '#design/indicators/skeleton.tsx'
-import { PageTitle, Text } from '#design/type/text.tsx'
+import { MutedText, PageTitle } from '#design/type/text.tsx'
 import { ServerTile } from '#src/places/servers/server-tile.tsx'
 import type { InvitePreview } from './invite-preview.ts'
 import { BrokenLink, DismissButton, JoinButton, JoinButtons, JoinCard, JoinCardTexts } from './join-card.tsx'
@@ -38,9 +38,9 @@ export const ServerInviteCard = ({ invite, joining = false, onJoin, onDismiss }:
 const Invitation = ({ invite }: { readonly invite: InvitePreview }) => (
   <JoinCardTexts>
     <ServerTile server={invite} />
-    <Text muted>{invite.inviter} invited you to join</Text>
+    <MutedText>{invite.inviter} invited you to join</MutedText>
     <PageTitle>{invite.name}</PageTitle>
-    <Text muted>{invite.members === 1 ? '1 member' : `${invite.members} members`}</Text>
+    <MutedText>{invite.members === 1 ? '1 member' : `${invite.members} members`}</MutedText>
   </JoinCardTexts>
 )
 

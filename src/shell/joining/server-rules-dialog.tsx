@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { Button } from '#design/button/button.tsx'
+import { Button, OutlineButton } from '#design/button/button.tsx'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { OpenDialog } from '#design/overlays/dialog.tsx'
 import { RulesBox } from './rules-box.tsx'
@@ -17,9 +17,7 @@ export const ServerRulesDialog = ({ serverName, rules, onAccept, onClose }: Serv
     <DialogHeading title={`${serverName}'s rules`}>Accept them to join.</DialogHeading>
     <RulesBox {...stylex.props(styles.scrolling)}>{rules}</RulesBox>
     <MwDialogFooter>
-      <Button variant="outline" onClick={onClose}>
-        Cancel
-      </Button>
+      <OutlineButton onClick={onClose}>Cancel</OutlineButton>
       <Button data-accept="" data-agent-confirm={`Accepts ${serverName}'s rules and joins`} onClick={onAccept}>
         Accept and join
       </Button>

@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
 import { Facts, MwFactsLabel, MwFactsRow, MwFactsValue } from '#design/facts/facts.tsx'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
-import { Meta, PageTitle, Text } from '#design/type/text.tsx'
+import { Meta, MutedText, PageTitle, Text } from '#design/type/text.tsx'
 import { BotAvatar } from '#src/people/avatars/bot-avatar.tsx'
 import { BrokenLink, DismissButton, JoinButton, JoinButtons, JoinCard, JoinCardTexts } from './join-card.tsx'
 import { type SharedBot, shortList } from './shared-bot.ts'
@@ -41,7 +41,7 @@ export function SharedBotCard({ bot, adding, onAdd, onDismiss }: SharedBotCardPr
     <JoinCard>
       <JoinCardTexts>
         <BotAvatar seed={face} size="large" live />
-        <Text muted>{by} shared a bot</Text>
+        <MutedText>{by} shared a bot</MutedText>
         <PageTitle>{name}</PageTitle>
         <Text as="p">{job}</Text>
       </JoinCardTexts>

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { OutlineButton } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { UnreadDot } from '#design/indicators/unread-dot.tsx'
@@ -63,11 +63,11 @@ export function DirectMessageList(props: DirectMessageListProps) {
     <MwStack gap={4}>
       <MwSidebarMenu>
         <MwSidebarMenuItem>
-          <Button variant="outline" align="start" {...stylex.props(styles.find)} onClick={onFind}>
+          <OutlineButton align="start" {...stylex.props(styles.find)} onClick={onFind}>
             <MwIcon name="search" />
             <span className={nameLine}>Find a chat</span>
             <KeyboardKey variant="plain">{findKeys}</KeyboardKey>
-          </Button>
+          </OutlineButton>
         </MwSidebarMenuItem>
         {onFriends && (
           <MwSidebarMenuItem>

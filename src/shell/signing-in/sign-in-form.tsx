@@ -1,5 +1,5 @@
 import { type SubmitEvent, useState } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, OutlineButton } from '#design/button/button.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Reveal } from '#design/motion/reveal.tsx'
 import type { Provider } from '#src/backend/session-sign-in.ts'
@@ -64,9 +64,8 @@ export function SignInForm(props: SignInFormProps) {
       {onProvider && (
         <MwStack>
           {PROVIDERS.map(([provider, label]) => (
-            <Button
+            <OutlineButton
               key={provider}
-              variant="outline"
               disabled={busy}
               onClick={() => {
                 setInBrowser(true)
@@ -74,7 +73,7 @@ export function SignInForm(props: SignInFormProps) {
               }}
             >
               Continue with {label}
-            </Button>
+            </OutlineButton>
           ))}
           {isInBrowser && <FormHint>Finish in your browser. harborloom signs you in when you're done.</FormHint>}
         </MwStack>

@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { Button, SmallButton } from '#design/button/button.tsx'
+import { Button, OutlineButton, SmallButton } from '#design/button/button.tsx'
 import { LinkButton } from '#design/button/link-button.tsx'
 import { LabelledField } from '#design/fields/field.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
@@ -51,9 +51,9 @@ export function CloudflareAccountPanel({ connection, triggerLabel = 'Cloudflare 
           )}
         </MwDialogBody>
         <MwDialogFooter>
-          <Button variant="outline" disabled={busy} onClick={() => void signIn()}>
+          <OutlineButton disabled={busy} onClick={() => void signIn()}>
             Sign in with Cloudflare
-          </Button>
+          </OutlineButton>
           <Button variant={resources.length > 0 ? 'secondary' : 'primary'} disabled={busy} onClick={() => void check()}>
             Check connection
           </Button>

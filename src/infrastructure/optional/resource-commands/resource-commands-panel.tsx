@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
-import { Button, QuietButton, SmallButton } from '#design/button/button.tsx'
+import { OutlineButton, QuietButton, SmallButton } from '#design/button/button.tsx'
 import { LabelledField } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
@@ -55,9 +55,9 @@ function CommandSearch({ loading, onSearch }: SearchProps) {
       <LabelledField label="Find resource commands" {...stylex.props(styles.searchField)}>
         <Input value={query} maxLength={MAX_QUERY} onValueChange={setQuery} />
       </LabelledField>
-      <Button type="submit" variant="outline" disabled={loading}>
+      <OutlineButton type="submit" disabled={loading}>
         Search commands
-      </Button>
+      </OutlineButton>
     </form>
   )
 }

@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { Button, OutlineButton } from '#design/button/button.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Note } from '#design/type/text.tsx'
@@ -11,9 +11,9 @@ export const ResourceWorkspaceRequest = ({ request }: { readonly request: Worksp
     <Note role="status">{statusOf(request)}</Note>
     {request && (
       <MwRow gap={2}>
-        <Button variant="outline" disabled={request.sending} onClick={request.onRetry}>
+        <OutlineButton disabled={request.sending} onClick={request.onRetry}>
           {request.error ? 'Retry request' : 'Request again'}
-        </Button>
+        </OutlineButton>
         <Button variant="ghost" onClick={request.onExisting}>
           Browse resource data
         </Button>

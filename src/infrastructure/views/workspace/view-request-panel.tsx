@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, OutlineButton } from '#design/button/button.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutActions, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
@@ -94,9 +94,7 @@ const ResourceWorkspacePreparing = ({ title, draft, failureActions, onRetry }: P
         <Spinner size="small" /> Preparing your workspace from this resource’s available data and commands…
       </Note>
     ) : (
-      <Button variant="outline" onClick={onRetry}>
-        Retry workspace
-      </Button>
+      <OutlineButton onClick={onRetry}>Retry workspace</OutlineButton>
     )}
   </MwStack>
 )

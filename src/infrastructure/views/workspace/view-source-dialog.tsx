@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { useMemo, useState } from 'react'
-import { Button, QuietButton } from '#design/button/button.tsx'
+import { Button, OutlineButton, QuietButton } from '#design/button/button.tsx'
 import { DialogHeading, MwDialogBody, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { DialogRoot, DialogTrigger } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
@@ -93,9 +93,7 @@ export function ViewSourceDialog(props: ViewSourceDialogProps) {
           />
         </MwDialogBody>
         <MwDialogFooter>
-          <Button variant="outline" onClick={() => changeOpen(false)}>
-            Close source
-          </Button>
+          <OutlineButton onClick={() => changeOpen(false)}>Close source</OutlineButton>
           {!readOnly && (
             <Button onClick={(_, { source: pressedBy }) => preview(pressedBy === 'agent')}>Preview changes</Button>
           )}

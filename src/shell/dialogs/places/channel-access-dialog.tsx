@@ -5,7 +5,7 @@ import { MwRow } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutDescription } from '#design/notices/callout.tsx'
 import { DialogHeading, MwDialogFooter } from '#design/overlays/dialog-parts.tsx'
 import { OpenDialog } from '#design/overlays/dialog.tsx'
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import { memberLook } from '#src/people/looks/member-look.ts'
 import type { ChatNativeMember } from '#src/places/directory/chat-member.ts'
 import { type ChannelAccess, personSubject, roleSubject, roleSubjects } from './channel-access.ts'
@@ -82,7 +82,7 @@ export function ChannelAccessDialog(props: ChannelAccessDialogProps) {
         </Callout>
       )}
       <MwDialogFooter justify="between">
-        <Text muted>{isPrivate && picked && countText(picked.length)}</Text>
+        <MutedText>{isPrivate && picked && countText(picked.length)}</MutedText>
         <Button disabled={!picked} onClick={save}>
           Save
         </Button>

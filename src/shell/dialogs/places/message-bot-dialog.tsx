@@ -1,4 +1,4 @@
-import { Button } from '#design/button/button.tsx'
+import { Button, OutlineButton } from '#design/button/button.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwCenter, MwStack } from '#design/layout/stacks.tsx'
 import { MwCommandEmpty, MwCommandGroupLabel, MwCommandList, MwCommandOption } from '#design/menus/command.tsx'
@@ -73,9 +73,9 @@ export function MessageBotDialog({ bots, serverName, onPick, onOpenServer, onClo
       )}
       {bots && bots.length > 0 && <BotList bots={bots} disabled={isOpening} onPick={id => void pick(id)} />}
       <MwDialogFooter>
-        <Button variant="outline" disabled={isOpening} onClick={onClose}>
+        <OutlineButton disabled={isOpening} onClick={onClose}>
           {isOpening ? 'Opening…' : 'Cancel'}
-        </Button>
+        </OutlineButton>
       </MwDialogFooter>
     </Dialog>
   )

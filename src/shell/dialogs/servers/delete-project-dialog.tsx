@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
-import { Button } from '#design/button/button.tsx'
+import { Button, OutlineButton } from '#design/button/button.tsx'
 import { HoldButton } from '#design/button/hold-button.tsx'
 import { LinkButton } from '#design/button/link-button.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
@@ -59,9 +59,9 @@ export function DeleteProjectDialog(props: DeleteProjectDialogProps) {
       }
       onClose={() => !isDeleting && onClose()}
     >
-      <Button variant="outline" disabled={isDeleting} onClick={onClose}>
+      <OutlineButton disabled={isDeleting} onClick={onClose}>
         {failure ? 'Close' : 'Cancel'}
-      </Button>
+      </OutlineButton>
       {held === 'failed' && <Button onClick={onCheck}>Try again</Button>}
       {isDeleting ? (
         <Button variant="destructive" disabled aria-busy>

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react'
-import { Button } from '#design/button/button.tsx'
+import { Button, OutlineButton } from '#design/button/button.tsx'
 import { MwButtonSpinner } from '#design/button/button-spinner.tsx'
 import { OptionSelect } from '#design/choices/option-select.tsx'
 import { MwSelectContent, MwSelectItem, MwSelectTrigger, Select } from '#design/choices/select.tsx'
@@ -73,9 +73,7 @@ export function InviteDialog(props: InviteDialogProps) {
       <FailureCallout>{error}</FailureCallout>
       {onCreate && (
         <MwDialogFooter>
-          <Button variant="outline" onClick={onClose}>
-            {link === undefined ? 'Cancel' : 'Done'}
-          </Button>
+          <OutlineButton onClick={onClose}>{link === undefined ? 'Cancel' : 'Done'}</OutlineButton>
           {link === undefined && (
             <Button data-create="" disabled={isBusy} aria-busy={isBusy} onClick={() => void create()}>
               <MwButtonSpinner />

@@ -1,4 +1,4 @@
-import { Text } from '#design/type/text.tsx'
+import { MutedText } from '#design/type/text.tsx'
 import type { Invite } from '#modules/member/data.ts'
 import { botRecords } from '#modules/bot/records.ts'
 import { memberRecords } from '#modules/member/records.ts'
@@ -59,9 +59,7 @@ export function ServerPeoplePage(props: ServerPageProps) {
     >
       {/* What stands above would push them down under the pointer. */}
       {isLoading ? (
-        <Text role="status" muted>
-          Loading…
-        </Text>
+        <MutedText role="status">Loading…</MutedText>
       ) : (
         <ServerMembers workspace={workspace} server={server} bots={bots ?? []} onPick={onPick} />
       )}

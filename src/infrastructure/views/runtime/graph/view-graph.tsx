@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { use, useMemo, useState } from 'react'
-import { Button, SmallButton } from '#design/button/button.tsx'
+import { Button, OutlineButton, SmallButton } from '#design/button/button.tsx'
 import { LabelledField } from '#design/fields/field.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { Input } from '#design/fields/input.tsx'
@@ -78,12 +78,10 @@ function SelectedGraph({ host, selector, label, onSelect, onOpen }: SelectedProp
         <LabelledField label={`Filter ${label}`} className={filter}>
           <Input value={search} maxLength={200} onValueChange={setSearch} />
         </LabelledField>
-        <Button variant="outline" disabled={search === ''} onClick={() => setSearch('')}>
+        <OutlineButton disabled={search === ''} onClick={() => setSearch('')}>
           Clear filter
-        </Button>
-        <Button variant="outline" onClick={() => setList(!isList)}>
-          {isList ? 'Show graph' : 'Show resource list'}
-        </Button>
+        </OutlineButton>
+        <OutlineButton onClick={() => setList(!isList)}>{isList ? 'Show graph' : 'Show resource list'}</OutlineButton>
       </div>
       <div role="group" aria-label={`Group ${label}`}>
         <FilterButtons filters={groupings} chosen={groupBy} onChoose={setChosen} />

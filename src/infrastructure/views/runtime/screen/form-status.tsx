@@ -1,4 +1,4 @@
-import { Button, SmallButton } from '#design/button/button.tsx'
+import { Button, OutlineButton, SmallButton } from '#design/button/button.tsx'
 import { Caption } from '#design/type/text.tsx'
 import { AlertDialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
@@ -51,9 +51,7 @@ export const ReloadFormDialog = ({ open, isWaiting, onReload, onClose }: ReloadP
         </MwAlertDialogDescription>
       </MwAlertDialogHeader>
       <MwAlertDialogFooter>
-        <Button variant="outline" onClick={onClose}>
-          Keep edits
-        </Button>
+        <OutlineButton onClick={onClose}>Keep edits</OutlineButton>
         <Button
           disabled={isWaiting}
           data-agent-confirm="Discard unsaved form edits and load the latest reading."
