@@ -32,7 +32,8 @@ test('somebody in the middle of a text is led on when they go back by the menu b
     </RouterContextProvider>,
   )
   router.history.push('/channels/s1/c2')
-  await userEvent.type(page.getByLabelText('Draft'), 'Half a sen')
+  await userEvent.click(page.getByLabelText('Draft'))
+  await userEvent.keyboard('Half a sen')
   router.history.back()
   await expect.element(page.getByLabelText('Opening…')).toHaveFocus()
 })
