@@ -61,9 +61,10 @@ test('Enter, arrows and pasted files do in the field what they would have done t
   await userEvent.keyboard('ree{Home}Th')
   rerender(
     <div
-      onKeyDown={({ key, target }) => {
-        if (key !== 'Enter') return
-        done.push(`sent ${(target as HTMLTextAreaElement).value}`)
+      onKeyDown={event => {
+        if (event.key !== 'Enter') return
+        event.preventDefault()
+        done.push(`sent ${(event.target as HTMLTextAreaElement).value}`)
         setDraft('c1', '')
       }}
       onPaste={({ clipboardData: { files } }) => done.push(`pasted ${files[0]?.name}`)}

@@ -87,9 +87,9 @@ export function makeTextHolder() {
 }
 
 /** Presses the key, and waits until the field shows it, such as when its text has left, or the focus is elsewhere. */
-function hasEffect(key: KeyboardEvent, field: Element): Promise<boolean> {
+async function hasEffect(key: KeyboardEvent, field: Element): Promise<boolean> {
   const before = contentOf(field)
-  field.dispatchEvent(key)
+  if (field.dispatchEvent(key)) return false // nobody has taken it
   return new Promise(resolve => {
     setTimeout(() => resolve(false), MAX_EFFECT_MS)
     whenThere(

@@ -1,4 +1,4 @@
-import { type ReactNode, Suspense, useEffect, useMemo } from 'react'
+import { type ReactNode, useEffect, useMemo } from 'react'
 import { accountRecords } from '#modules/account/records.ts'
 import type { Account } from '#modules/account/data.ts'
 import { toastFailure } from '#src/backend/backend.ts'
@@ -14,15 +14,13 @@ import { useRecords } from '#src/records/records-binding.tsx'
 import { channelRows } from '../place-menus/channel-rows.tsx'
 import { fetchMenus, NotificationMenu, ServerMenu, StatusMenu } from '../place-menus/late-menus.ts'
 import { usePeople } from '../people/use-people.tsx'
-import { lateScreen } from '#design/states/late-screen.tsx'
+import { ChannelKeys } from '../switcher/channel-keys.tsx'
 import { channelOrder } from '../place/channel-sections.ts'
 import { type HeaderSlots, useWorkspace, type WorkspaceState } from '../workspace/workspace-state.ts'
 import { directChatSidebar } from './direct-chat-sidebar.tsx'
 import { serverRows } from './server-rows.tsx'
 import { type SidebarWays, useSidebarWays } from './use-sidebar-ways.ts'
 import { WorkspaceSidebar, type WorkspaceSidebarProps } from './workspace-sidebar.tsx'
-
-const ChannelKeys = lateScreen(async () => (await import('../switcher/channel-keys.tsx')).ChannelKeys)
 
 type WorkspaceFrameProps = Pick<WorkspaceSidebarProps, 'aside' | 'banner' | 'voicePanel' | 'inbox'> & {
   readonly children: (slots: HeaderSlots) => ReactNode
@@ -45,9 +43,7 @@ function Frame({ workspace, ...given }: WorkspaceFrameProps & { readonly workspa
   useEffect(fetchMenus, [])
   return (
     <>
-      <Suspense>
-        <Keys workspace={workspace} ways={ways} />
-      </Suspense>
+      <Keys workspace={workspace} ways={ways} />
       <WorkspaceSidebar
         {...given}
         {...ways}
