@@ -2,8 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import type { Connector } from '#modules/connector/data.ts'
 import { sampleConnector } from '#modules/testing/sample-rows.ts'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
-import { render } from '#src/lib/testing/render.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { useServerConnectors } from './use-server-connectors.ts'
 
@@ -43,11 +42,7 @@ async function follow() {
     server = useServerConnectors('s')
     return null
   }
-  render(
-    <FakeModules backend={backend}>
-      <Follower />
-    </FakeModules>,
-  )
+  renderWith(backend, <Follower />)
   await expect.poll(() => server.ready).toBe(true)
 }
 

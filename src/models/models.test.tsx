@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { brandStyle, makerBrand, makerOf } from './makers/model-makers.ts'
@@ -52,11 +52,7 @@ test('models are named by the catalogue, or by their ids', async () => {
     nameOf = useModelNames()
     return null
   }
-  render(
-    <FakeModules backend={backend}>
-      <Screen />
-    </FakeModules>,
-  )
+  renderWith(backend, <Screen />)
   expect(nameOf?.(undefined)).toEqual({ name: 'Claude Sonnet 5.5', maker: 'anthropic' })
   expect(nameOf?.('vercel/zeta/quick-model')).toEqual({ name: 'Quick Model', maker: 'zeta' })
   await expect.poll(() => nameOf?.('')).toEqual({ name: 'Sonnet', maker: 'anthropic' })

@@ -3,8 +3,7 @@ import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import type { File } from '#modules/file/data.ts'
 import { sampleBot } from '#modules/testing/sample-rows.ts'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
-import { render } from '#src/lib/testing/render.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { BotComputerSheet } from './bot-computer-sheet.tsx'
 import { HIGHLIGHT_LIMIT } from './use-computer-files.ts'
@@ -37,11 +36,7 @@ async function open(read: (input: Read) => unknown) {
     'file.list': () => [file('a', 'notes/a.md'), file('b', 'b')],
     'file.read': input => read(input as Read),
   })
-  render(
-    <FakeModules backend={backend} viewerId="me">
-      <BotComputerSheet id="b1" userId="me" onClose={() => {}} />
-    </FakeModules>,
-  )
+  renderWith(backend, <BotComputerSheet id="b1" userId="me" onClose={() => {}} />, 'me')
   await expect.element(page.getByText('Nothing run yet')).toBeVisible()
   await userEvent.click(page.getByRole('tab', { name: 'Files' }))
   return backend

@@ -1,8 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { sampleAccount } from '#modules/testing/sample-rows.ts'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
-import { render } from '#src/lib/testing/render.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { useActorNames } from './use-actor-names.ts'
 
@@ -13,21 +12,13 @@ function Names({ ids }: { readonly ids: readonly string[] }) {
 
 test('people are named as bots are, and who is neither was deleted, unless it never had an account', async () => {
   const backend = fakeBackend({ 'account.lookupMany': () => [sampleAccount('u1', { displayName: 'Mara' })] })
-  render(
-    <FakeModules backend={backend} viewerId="me">
-      <Names ids={['u1', 'b1', 'x9']} />
-    </FakeModules>,
-  )
+  renderWith(backend, <Names ids={['u1', 'b1', 'x9']} />, 'me')
   await expect.element(page.getByText('Mara, Scout, Deleted user, marlo')).toBeVisible()
 })
 
 test('nobody is called deleted because they couldn’t be read', async () => {
   const lookUp = vi.fn().mockRejectedValue(new Error('Not now.'))
-  render(
-    <FakeModules backend={fakeBackend({ 'account.lookupMany': lookUp })} viewerId="me">
-      <Names ids={['u1', 'b1']} />
-    </FakeModules>,
-  )
+  renderWith(fakeBackend({ 'account.lookupMany': lookUp }), <Names ids={['u1', 'b1']} />, 'me')
   await expect.poll(() => lookUp.mock.calls.length).toBe(1)
   await expect.element(page.getByText('…, Scout, marlo')).toBeVisible()
 })

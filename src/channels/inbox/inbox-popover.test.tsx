@@ -5,8 +5,7 @@ import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import type { Item } from '#modules/inbox/data.ts'
 import { sampleChannel, sampleServer } from '#modules/testing/sample-rows.ts'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
-import { render } from '#src/lib/testing/render.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { fakePlaces, ME } from '../testing/fake-places.ts'
 import { InboxPopover } from './inbox-popover.tsx'
 import * as inbox from './inbox.examples.tsx'
@@ -38,12 +37,12 @@ function openInbox(items: Item[]) {
     const [isOpen, setOpen] = useState(false)
     return <InboxPopover open={isOpen} onOpenChange={setOpen} onOpen={onOpen} />
   }
-  render(
-    <FakeModules backend={places.backend} viewerId={ME}>
-      <div style={{ paddingBlockStart: 500 }}>
-        <Sidebar />
-      </div>
-    </FakeModules>,
+  renderWith(
+    places.backend,
+    <div style={{ paddingBlockStart: 500 }}>
+      <Sidebar />
+    </div>,
+    ME,
   )
   return { places, onOpen }
 }

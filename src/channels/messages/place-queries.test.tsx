@@ -1,8 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import type { ChannelThread } from '#modules/channel/data.ts'
 import { sampleChannel } from '#modules/testing/sample-rows.ts'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
-import { render } from '#src/lib/testing/render.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { type FakePlaces, fakePlaces, ME } from '../testing/fake-places.ts'
 import { useChannelThreads, useForumPosts } from './use-channel-threads.ts'
 import { usePins } from './use-pins.ts'
@@ -17,11 +16,7 @@ function use<Value>({ backend }: FakePlaces, useValue: () => Value) {
     latest = { value: useValue() }
     return null
   }
-  render(
-    <FakeModules backend={backend} viewerId={ME}>
-      <Screen />
-    </FakeModules>,
-  )
+  renderWith(backend, <Screen />, ME)
   return () => latest?.value
 }
 

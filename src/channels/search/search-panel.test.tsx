@@ -5,8 +5,7 @@ import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import type { Page } from '#modules/search/data.ts'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
-import { render } from '#src/lib/testing/render.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { SearchPanel, type SearchPaging } from './search-panel.tsx'
 import * as search from './search.examples.tsx'
@@ -45,11 +44,7 @@ function openPanel(room: string, answer: (input: Record<string, unknown>) => unk
     const [paging, setPaging] = useState<SearchPaging>({ number: 0 })
     return <SearchPanel room={room} query="launch in:general" paging={paging} onPaging={setPaging} {...ways} />
   }
-  render(
-    <FakeModules backend={backend}>
-      <Host />
-    </FakeModules>,
-  )
+  renderWith(backend, <Host />)
   return { ...ways, backend }
 }
 

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { fakePlaces, ME } from '../testing/fake-places.ts'
 import { markedWords } from './marked-words.tsx'
@@ -36,11 +36,7 @@ test('a pin is taken off, and comes back', async () => {
   places.fill('dm:d1', 2)
   await places.backend.client.call('channel.pin', { placeId: 'dm:d1', messageId: 'm2', pinned: true })
   const onJump = vi.fn()
-  const { host } = render(
-    <FakeModules backend={places.backend} viewerId={ME}>
-      <PlacePins channelId="dm:d1" onJump={onJump} />
-    </FakeModules>,
-  )
+  const { host } = renderWith(places.backend, <PlacePins channelId="dm:d1" onJump={onJump} />, ME)
   const button = (name: string) => host.querySelector<HTMLButtonElement>(`button${name}`)
   await expect.poll(() => host.textContent).toContain('Message 2')
   const card = button('')

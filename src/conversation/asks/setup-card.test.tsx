@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import type { Ask } from '#modules/ask/data.ts'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
-import { render } from '#src/lib/testing/render.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { SetupCard } from './setup-card.tsx'
 
@@ -26,11 +25,7 @@ const ask: Ask = {
 test('what is on is done, but nothing that nobody saw; a failure leaves the choice', async () => {
   const refuse = () => Promise.reject(new Error('No'))
   const backend = fakeBackend({ 'ask.answer': refuse, 'ask.withdraw': refuse })
-  const { host } = render(
-    <FakeModules backend={backend}>
-      <SetupCard ask={ask} personName={() => 'Mara'} />
-    </FakeModules>,
-  )
+  const { host } = renderWith(backend, <SetupCard ask={ask} personName={() => 'Mara'} />)
   expect(Array.from(host.querySelectorAll('h3'), heading => heading.textContent)).toEqual(['Repositories', 'Threads'])
   const update = page.getByRole('button', { name: 'Update setup' })
   await userEvent.click(page.getByRole('switch', { name: 'Look around' }))

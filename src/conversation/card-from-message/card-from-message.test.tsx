@@ -3,8 +3,7 @@ import { page, userEvent } from 'vitest/browser'
 import { MwToastViewport } from '#design/overlays/toast-viewport.tsx'
 import type { Card } from '#modules/card/data.ts'
 import { sampleChannel, sampleProject, sampleServer } from '#modules/testing/sample-rows.ts'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
-import { render } from '#src/lib/testing/render.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { toChatNativeChannel } from '#src/places/directory/chat-channel.ts'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import './card-from-message-dialog.tsx' // a busy computer takes long to load it late
@@ -67,11 +66,7 @@ test('a card whose answer was lost isn’t made twice, and can be opened', async
       </>
     )
   }
-  render(
-    <FakeModules backend={backend} viewerId="me">
-      <Screen />
-    </FakeModules>,
-  )
+  renderWith(backend, <Screen />, 'me')
   await expect.element(page.getByText('TIDE-0')).toBeVisible()
   await page.getByRole('button', { name: 'Make a card' }).click()
   await expect.element(page.getByRole('dialog')).toHaveTextContent('From Ana')

@@ -4,8 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import type { Ask } from '#modules/ask/data.ts'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
-import { render } from '#src/lib/testing/render.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { routerAt } from '#src/navigation/testing/router-at.ts'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { AppNavigateContext } from '../text/app-navigate-context.ts'
@@ -41,16 +40,15 @@ const thread = {
 function show(record: TimelineRecord, answers: Parameters<typeof fakeBackend>[0]) {
   const navigate = vi.fn()
   const place = { id: 'd1', name: 'Mara', botName: (id: string) => (id === 'b1' ? 'Tide' : undefined) }
-  render(
-    <FakeModules backend={fakeBackend(answers)}>
-      <RouterContextProvider router={routerAt('/channels/dms/d1')}>
-        <AppNavigateContext value={navigate}>
-          <ProjectPlaceContext value={place}>
-            <PlaceTimelineRow record={record} />
-          </ProjectPlaceContext>
-        </AppNavigateContext>
-      </RouterContextProvider>
-    </FakeModules>,
+  renderWith(
+    fakeBackend(answers),
+    <RouterContextProvider router={routerAt('/channels/dms/d1')}>
+      <AppNavigateContext value={navigate}>
+        <ProjectPlaceContext value={place}>
+          <PlaceTimelineRow record={record} />
+        </ProjectPlaceContext>
+      </AppNavigateContext>
+    </RouterContextProvider>,
   )
   return navigate
 }

@@ -3,8 +3,7 @@ import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import type { Bot } from '#modules/bot/data.ts'
 import { sampleBot } from '#modules/testing/sample-rows.ts'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
-import { render } from '#src/lib/testing/render.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { BotRoutingSettings } from './bot-routing-settings.tsx'
 
@@ -24,11 +23,7 @@ function open(own: Partial<Bot>) {
       return (bot = { ...bot, ...(changes.model ? { routing: undefined } : {}), ...changes })
     },
   })
-  render(
-    <FakeModules backend={backend} viewerId="me">
-      <BotRoutingSettings bot={{ id: 'b1', name: 'Quip' }} models={models} />
-    </FakeModules>,
-  )
+  renderWith(backend, <BotRoutingSettings bot={{ id: 'b1', name: 'Quip' }} models={models} />, 'me')
   return updates
 }
 

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import { checkExamples } from '#design/testing/check-examples.tsx'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { ModelEffortField } from './model-effort-field.tsx'
@@ -46,11 +46,7 @@ test('the effort of a step changes without its model, and only once that is know
     step = useStepModel('p1', 'write')
     return null
   }
-  render(
-    <FakeModules backend={backend}>
-      <Screen />
-    </FakeModules>,
-  )
+  renderWith(backend, <Screen />)
   await expect(step?.onSaveEffort('high')).rejects.toThrow('Still loading')
   await expect.poll(() => step?.effort).toBe('low')
   await expect(step?.onSaveEffort('high')).rejects.toThrow('Couldn’t save. Try again.')
@@ -71,11 +67,7 @@ test('a refused key stays typed; a taken one is shown by its end', async () => {
       return (known = { provider: 'anthropic', hint: 'good', setAt })
     },
   })
-  render(
-    <FakeModules backend={backend}>
-      <OwnModelKeySetting placeId="me" whose="you pay for" />
-    </FakeModules>,
-  )
+  renderWith(backend, <OwnModelKeySetting placeId="me" whose="you pay for" />)
   const field = page.getByPlaceholder('sk-ant-…')
   await expect.element(page.getByRole('button', { name: 'Add' })).toBeDisabled()
   await userEvent.fill(field, ' sk-ant-bad ')

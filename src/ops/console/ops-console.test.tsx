@@ -4,8 +4,7 @@ import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
-import { render } from '#src/lib/testing/render.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { fakeBackend, lateAnswer } from '#src/records/testing/fake-backend.ts'
 import { sampleOpsData as data } from '../testing/sample-ops-data.ts'
 import { OpsConsole } from './ops-console.tsx'
@@ -35,11 +34,7 @@ function open(url: string, answers: Parameters<typeof fakeBackend>[0] = {}) {
   const home = createRoute({ getParentRoute: () => root, path: '/' })
   const routeTree = root.addChildren([home, console.addChildren([section])])
   const router = createRouter({ routeTree, history: createMemoryHistory({ initialEntries: [url] }) })
-  render(
-    <FakeModules backend={backend} viewerId="u1">
-      <RouterProvider router={router} />
-    </FakeModules>,
-  )
+  renderWith(backend, <RouterProvider router={router} />, 'u1')
   return backend
 }
 const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true })

@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
 import { sampleBot, sampleMember } from '#modules/testing/sample-rows.ts'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
-import { render } from '#src/lib/testing/render.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { memberLook, mentionableLook } from './member-look.ts'
 import { serverBots } from './use-server-bots.ts'
@@ -30,12 +29,11 @@ test('workers write under the name of their model', () => {
     author = useWorkerAuthor()
     return null
   }
-  render(
-    <FakeModules backend={fakeBackend({ 'model.list': () => [] })}>
-      <WorkersContext value={new Map([['w1', { worker: 'coordinator', model: 'zeta/quick' }]])}>
-        <Screen />
-      </WorkersContext>
-    </FakeModules>,
+  renderWith(
+    fakeBackend({ 'model.list': () => [] }),
+    <WorkersContext value={new Map([['w1', { worker: 'coordinator', model: 'zeta/quick' }]])}>
+      <Screen />
+    </WorkersContext>,
   )
   expect(author('ana')).toBeUndefined()
   expect(author('w1')).toMatchObject({ name: 'Quick', worker: 'coordinator', spoken: 'Quick, in this project' })

@@ -9,8 +9,7 @@ import {
   sampleProject,
   sampleServer,
 } from '#modules/testing/sample-rows.ts'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
-import { render } from '#src/lib/testing/render.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { useAccounts } from './use-accounts.ts'
 import { useAllChannels } from './use-all-channels.ts'
@@ -30,11 +29,7 @@ function use<Value>(backend: Backend, useValue: () => Value) {
     shown.push(useValue())
     return null
   }
-  render(
-    <FakeModules backend={backend} viewerId="me">
-      <Screen />
-    </FakeModules>,
-  )
+  renderWith(backend, <Screen />, 'me')
   return Object.assign(() => shown.at(-1) as Value, { all: shown })
 }
 

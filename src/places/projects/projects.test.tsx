@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
 import { sampleChannel, sampleProject, sampleServer, sampleThread } from '#modules/testing/sample-rows.ts'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
-import { render } from '#src/lib/testing/render.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { useProjectThreads } from './use-project-threads.ts'
 import { useProjectsThreads } from './use-projects-views.ts'
@@ -14,11 +13,7 @@ function use<Value>(backend: ReturnType<typeof fakeBackend>, useValue: () => Val
     shown = useValue()
     return null
   }
-  render(
-    <FakeModules backend={backend}>
-      <Screen />
-    </FakeModules>,
-  )
+  renderWith(backend, <Screen />)
   return () => shown
 }
 

@@ -6,8 +6,7 @@ import { checkExamples } from '#design/testing/check-examples.tsx'
 import { MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
 import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
 import { sampleChannel } from '#modules/testing/sample-rows.ts'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
-import { render } from '#src/lib/testing/render.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import * as menuExamples from './notification-menu.examples.tsx'
 import { NotificationMenu } from './notification-menu.tsx'
@@ -44,11 +43,7 @@ test('a channel is muted, heard again and given a level of its own; a server is 
       </MenuRoot>
     )
   }
-  render(
-    <FakeModules backend={backend}>
-      <Menu />
-    </FakeModules>,
-  )
+  renderWith(backend, <Menu />)
   const open = async (item: string) => {
     await userEvent.click(page.getByRole('button', { name: 'Menu' }))
     await userEvent.click(page.getByRole('menuitem', { name: item }))

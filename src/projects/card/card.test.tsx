@@ -5,6 +5,7 @@ import { checkExamples } from '#design/testing/check-examples.tsx'
 import type { Card } from '#modules/card/data.ts'
 import { cardRecords } from '#modules/card/records.ts'
 import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { setDraft, textIn } from '#src/host/drafts/drafts.ts'
 import { returnText, sendText } from '#src/host/drafts/sent-texts.ts'
 import { render } from '#src/lib/testing/render.tsx'
@@ -27,11 +28,7 @@ function LiveDetail({ onClose }: { readonly onClose?: () => void }) {
 function open(answers: Record<string, (input: Record<string, unknown>) => unknown> = {}, onClose = vi.fn()) {
   const backend = backendWithCard()
   Object.assign(backend.answers, answers)
-  const { unmount: close } = render(
-    <FakeModules backend={backend}>
-      <LiveDetail onClose={onClose} />
-    </FakeModules>,
-  )
+  const { unmount: close } = renderWith(backend, <LiveDetail onClose={onClose} />)
   return { backend, onClose, close }
 }
 const changed = (fields: Partial<Card>): Card => ({ ...card, updatedAt: '2026-05-04T08:00:00.000Z', ...fields })

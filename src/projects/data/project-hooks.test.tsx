@@ -2,8 +2,7 @@ import { expect, test } from 'vitest'
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import { sampleBot, sampleChannel, sampleProject } from '#modules/testing/sample-rows.ts'
 import { makerLeftReason, type Trigger } from '#modules/trigger/data.ts'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
-import { render } from '#src/lib/testing/render.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { tasksToResume } from './paused-tasks.ts'
 import { useProjectData } from './use-project-data.ts'
@@ -15,11 +14,7 @@ function shownBy<Value>(backend: ReturnType<typeof fakeBackend>, useValue: () =>
     shown = useValue()
     return null
   }
-  render(
-    <FakeModules backend={backend}>
-      <Screen />
-    </FakeModules>,
-  )
+  renderWith(backend, <Screen />)
   return () => shown
 }
 

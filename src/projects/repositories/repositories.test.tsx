@@ -2,7 +2,7 @@ import '#design/sheets.css'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { fakeBackend, lateAnswer } from '#src/records/testing/fake-backend.ts'
 import { linkMirror, linkRepository, type MirrorCommands } from './link-repository.ts'
@@ -97,11 +97,7 @@ test('a project knows its repositories, and that it has code of its own', async 
     const { ready, ownCode, repositories } = useProjectEnvironment('p1')
     return <p>{JSON.stringify([ready, ownCode, repositories.map(({ name, via }) => [name, via])])}</p>
   }
-  render(
-    <FakeModules backend={backend}>
-      <Shown />
-    </FakeModules>,
-  )
+  renderWith(backend, <Shown />)
   await expect.element(page.getByText('[true,true,[["tide/app","s1"]]]')).toBeVisible()
 })
 

@@ -3,8 +3,7 @@ import type { ReactNode } from 'react'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import type { Thread, ThreadControl } from '#modules/thread/data.ts'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
-import { render } from '#src/lib/testing/render.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { OpenedThreadPane } from './opened-thread-pane.tsx'
 import { StartedThreads } from './started-threads.tsx'
@@ -41,8 +40,7 @@ function backendWith(answers: Parameters<typeof fakeBackend>[0], can: readonly T
   })
 }
 
-const show = (backend: ReturnType<typeof fakeBackend>, content: ReactNode) =>
-  render(<FakeModules backend={backend}>{content}</FakeModules>)
+const show = (backend: ReturnType<typeof fakeBackend>, content: ReactNode) => renderWith(backend, content)
 
 const onHome = vi.fn()
 const pane = (

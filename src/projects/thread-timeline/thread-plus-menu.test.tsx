@@ -1,7 +1,7 @@
 import '#design/sheets.css'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { ThreadPlusMenu, ThreadPlusSlot } from './thread-plus-menu.tsx'
@@ -30,12 +30,11 @@ test('a connector is switched off for one thread; that another window did so bef
       throw Object.assign(new Error(code), { code })
     },
   })
-  render(
-    <FakeModules backend={backend}>
-      <ThreadConnectorsContext value={{ serverId: 's1', canManageServer: false }}>
-        <ThreadPlusSlot projectId="p1" threadId="t1" />
-      </ThreadConnectorsContext>
-    </FakeModules>,
+  renderWith(
+    backend,
+    <ThreadConnectorsContext value={{ serverId: 's1', canManageServer: false }}>
+      <ThreadPlusSlot projectId="p1" threadId="t1" />
+    </ThreadConnectorsContext>,
   )
   await userEvent.click(page.getByRole('button', { name: 'Add to this thread' }))
   const item = page.getByRole('menuitemcheckbox')

@@ -6,9 +6,8 @@ import { page, userEvent } from 'vitest/browser'
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import { sampleChannel, sampleProject, sampleThread } from '#modules/testing/sample-rows.ts'
 import { createAgent } from '#src/agent/tools/create-agent.ts'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
-import { render } from '#src/lib/testing/render.tsx'
 import { initialPanes, WorkspacePanesContext } from '#src/navigation/workspace-panes.ts'
 import { routerAt } from '#src/navigation/testing/router-at.ts'
 import { fakeBackend, lateAnswer } from '#src/records/testing/fake-backend.ts'
@@ -63,16 +62,16 @@ function open(search: string, answers: Parameters<typeof fakeBackend>[0] = {}) {
     ...answers,
   })
   const router = routerAt(`/channels/s1/p1${search}`)
-  render(
-    <FakeModules backend={backend} viewerId="me">
-      <RouterContextProvider router={router}>
-        <Panes>
-          <div style={{ display: 'flex', height: 600 }}>
-            <ProjectWorkspace groupId="p1" serverId="s1" viewerId="me" name="Lantern" />
-          </div>
-        </Panes>
-      </RouterContextProvider>
-    </FakeModules>,
+  renderWith(
+    backend,
+    <RouterContextProvider router={router}>
+      <Panes>
+        <div style={{ display: 'flex', height: 600 }}>
+          <ProjectWorkspace groupId="p1" serverId="s1" viewerId="me" name="Lantern" />
+        </div>
+      </Panes>
+    </RouterContextProvider>,
+    'me',
   )
   return { backend, router, address: () => router.state.location.href }
 }

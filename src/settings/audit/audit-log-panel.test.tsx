@@ -3,8 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { AuditEntry } from '#modules/server/data.ts'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
-import { render } from '#src/lib/testing/render.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { AuditLogPanel } from './audit-log-panel.tsx'
 
@@ -31,11 +30,7 @@ function startLog() {
       return { items: log.slice(1, 2), truncated: true, entry: log[0] }
     },
   })
-  const { host } = render(
-    <FakeModules backend={backend} viewerId="me">
-      <AuditLogPanel serverId="s1" />
-    </FakeModules>,
-  )
+  const { host } = renderWith(backend, <AuditLogPanel serverId="s1" />, 'me')
   return { backend, steps: () => Array.from(host.querySelectorAll('strong'), name => name.textContent.slice(5)).join() }
 }
 

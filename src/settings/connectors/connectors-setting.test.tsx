@@ -2,8 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import type { Connector } from '#modules/connector/data.ts'
 import { sampleConnector } from '#modules/testing/sample-rows.ts'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
-import { render } from '#src/lib/testing/render.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { ConnectorsSetting } from './connectors-setting.tsx'
 
@@ -19,11 +18,7 @@ function show(stored: Connector[], answers: Parameters<typeof fakeBackend>[0] = 
     'connector.refresh': ({ id }) => stored.find(known => known.id === id),
     ...answers,
   })
-  render(
-    <FakeModules backend={backend}>
-      <ConnectorsSetting serverId="s" canEdit />
-    </FakeModules>,
-  )
+  renderWith(backend, <ConnectorsSetting serverId="s" canEdit />)
   return backend
 }
 

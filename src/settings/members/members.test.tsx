@@ -2,7 +2,7 @@ import '#design/sheets.css'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import type { ServerRelation } from '#src/places/directory/use-server-view.ts'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
@@ -72,12 +72,7 @@ test('paused joins can be resumed, also after a reload and when somebody else pa
     const joins = useJoinsPaused('s1')
     return <PauseJoinsSetting pausedUntil={joins.pausedUntil} onPause={hours => void joins.pause(hours)} />
   }
-  const open = () =>
-    render(
-      <FakeModules backend={backend} viewerId="me">
-        <Joins />
-      </FakeModules>,
-    )
+  const open = () => renderWith(backend, <Joins />, 'me')
   const resume = page.getByRole('button', { name: 'Turn joins back on' })
   const { unmount } = open()
   await userEvent.click(page.getByRole('button', { name: 'Pause', exact: true }))

@@ -3,7 +3,7 @@ import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import { sampleAccount } from '#modules/testing/sample-rows.ts'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { groupModelsByMaker, modelConnections } from './model-groups.ts'
@@ -70,11 +70,7 @@ test('the last model stays, and a choice that couldn’t be saved can be sent ag
     'account.get': () => account,
     'account.setProfile': setProfile,
   })
-  render(
-    <FakeModules backend={backend} viewerId="me">
-      <ModelsPage />
-    </FakeModules>,
-  )
+  renderWith(backend, <ModelsPage />, 'me')
   await userEvent.click(page.getByRole('checkbox', { name: 'Use all models through Cloudflare' }))
   await expect.element(page.getByRole('alert')).toHaveTextContent('Keep at least one model selected.')
   expect(setProfile).not.toHaveBeenCalled()

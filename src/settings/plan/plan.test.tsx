@@ -3,8 +3,7 @@ import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import type { PlanView } from '#modules/billing/data.ts'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
-import { render } from '#src/lib/testing/render.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { PlanUsage } from './plan-usage.tsx'
 import * as planExamples from './plan.examples.tsx'
@@ -29,11 +28,7 @@ function show(first: PlanView, answers: Parameters<typeof fakeBackend>[0] = {}, 
     'billing.buyCredits': () => ({ url: 'https://pay.example/1' }),
     ...answers,
   })
-  render(
-    <FakeModules backend={backend} viewerId="me">
-      <PlanUsage onClaim={onClaim} />
-    </FakeModules>,
-  )
+  renderWith(backend, <PlanUsage onClaim={onClaim} />, 'me')
   const sent = (name: string) => backend.inputs().filter((_, index) => backend.called()[index] === `billing.${name}`)
   return { served, sent }
 }

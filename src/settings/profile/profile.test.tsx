@@ -4,7 +4,7 @@ import { checkExamples } from '#design/testing/check-examples.tsx'
 import { sampleAccount } from '#modules/testing/sample-rows.ts'
 import { AccountNotDeleted } from '#src/backend/account-endpoints.ts'
 import * as session from '#src/backend/backend.ts'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { uploadFile } from '#src/backend/uploads/upload-file.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
@@ -35,11 +35,7 @@ function edit(own: Parameters<typeof sampleAccount>[1]) {
     replacedAvatar: null,
   }))
   const backend = fakeBackend({ 'account.get': () => sampleAccount('me', own), 'account.setProfile': setProfile })
-  render(
-    <FakeModules backend={backend} viewerId="me">
-      <ProfileEditor />
-    </FakeModules>,
-  )
+  renderWith(backend, <ProfileEditor />, 'me')
   return setProfile
 }
 const sent = (setProfile: ReturnType<typeof edit>) =>

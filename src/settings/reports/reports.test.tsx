@@ -3,8 +3,7 @@ import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { sampleAccount } from '#modules/testing/sample-rows.ts'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
-import { render } from '#src/lib/testing/render.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { ReportsPanel } from './reports-panel.tsx'
 import * as reportsExamples from './reports.examples.tsx'
@@ -26,11 +25,7 @@ test('a report is handled only once what was decided is done', async () => {
     },
     'moderation.resolveReport': () => ({ ...reports.pop(), state: 'done' }),
   })
-  render(
-    <FakeModules backend={backend} viewerId="me">
-      <ReportsPanel server={{ _id: 's1' }} can={right => right === 'can_ban'} />
-    </FakeModules>,
-  )
+  renderWith(backend, <ReportsPanel server={{ _id: 's1' }} can={right => right === 'can_ban'} />, 'me')
   const report = page.getByRole('article', { name: 'Report about Sam' })
   const ban = async () => {
     await userEvent.click(report.getByRole('button', { name: 'Ban' }))

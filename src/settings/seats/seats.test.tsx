@@ -2,8 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { sampleMember } from '#modules/testing/sample-rows.ts'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
-import { render } from '#src/lib/testing/render.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { toChatNativeMember } from '#src/places/directory/chat-member.ts'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { sampleWallet } from '../wallet/wallet.examples.tsx'
@@ -47,11 +46,7 @@ function show(given: { paid: number; holders: string[] }) {
     toChatNativeMember(sampleMember('bo', { seatAsked: AT })),
   ]
   const server = { _id: 's1', owner_id: 'me', kind: 'business', members } as const
-  render(
-    <FakeModules backend={backend} viewerId="me">
-      <ServerSeats server={server} viewerId="me" place="wallet" />
-    </FakeModules>,
-  )
+  renderWith(backend, <ServerSeats server={server} viewerId="me" place="wallet" />, 'me')
   return () => backend.called().filter(name => name === 'billing.setSeats' || name === 'capability.grant')
 }
 

@@ -4,7 +4,7 @@ import { page, userEvent } from 'vitest/browser'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { sampleServer } from '#modules/testing/sample-rows.ts'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { visibilityPermissionChange } from '../permissions/visibility-change.ts'
@@ -50,11 +50,7 @@ test('a server that became public without its permissions gets them by another t
       <ServerVisibilitySetting onPreview={visibilityPermissionChange} onConfirm={next => void setVisibility(next)} />
     )
   }
-  render(
-    <FakeModules backend={backend} viewerId="me">
-      <Visibility />
-    </FakeModules>,
-  )
+  renderWith(backend, <Visibility />, 'me')
   const makePublic = page.getByRole('button', { name: 'Make public' })
   await userEvent.click(makePublic)
   await userEvent.click(page.getByRole('button', { name: 'Cancel' }))

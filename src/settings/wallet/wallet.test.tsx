@@ -4,8 +4,7 @@ import { checkExamples } from '#design/testing/check-examples.tsx'
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { sampleAccount } from '#modules/testing/sample-rows.ts'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
-import { render } from '#src/lib/testing/render.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { WalletPanel } from './wallet-panel.tsx'
 import * as walletExamples from './wallet.examples.tsx'
@@ -26,11 +25,7 @@ function show(walletId: string, answers: Parameters<typeof fakeBackend>[0] = {})
     'model.status': () => null,
     ...answers,
   })
-  render(
-    <FakeModules backend={backend} viewerId="me">
-      <WalletPanel walletId={walletId} />
-    </FakeModules>,
-  )
+  renderWith(backend, <WalletPanel walletId={walletId} />, 'me')
   return { served, backend }
 }
 

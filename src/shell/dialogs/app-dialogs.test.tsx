@@ -13,7 +13,7 @@ import {
   sampleServer,
 } from '#modules/testing/sample-rows.ts'
 import * as session from '#src/backend/backend.ts'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { isDeletedHere } from '#src/host/drafts/lost-drafts.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import type { DialogRequest } from '#src/navigation/dialog-request.ts'
@@ -78,11 +78,7 @@ function ask(request: DialogRequest, backend: ReturnType<typeof fakeBackend>) {
       </WorkspaceContext>
     )
   }
-  render(
-    <FakeModules backend={backend} viewerId="me">
-      <Workspace />
-    </FakeModules>,
-  )
+  renderWith(backend, <Workspace />, 'me')
   return () => asked
 }
 const button = (name: string) => page.getByRole('button', { name, exact: true })

@@ -12,7 +12,7 @@ import { checkExamples } from '#design/testing/check-examples.tsx'
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { sampleAccount, sampleBot, sampleChat, sampleMember, sampleServer } from '#modules/testing/sample-rows.ts'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { stepOutside } from '#src/lib/steps.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { fakeBackend, lateAnswer } from '#src/records/testing/fake-backend.ts'
@@ -40,11 +40,7 @@ function show(path: string, url: string, component: RouteComponent, backend: Bac
     ...others.map(other => createRoute({ getParentRoute: () => root, path: other })),
   ])
   const router = createRouter({ routeTree, history: createMemoryHistory({ initialEntries: [url] }) })
-  render(
-    <FakeModules backend={backend} viewerId="me">
-      <RouterProvider router={router} />
-    </FakeModules>,
-  )
+  renderWith(backend, <RouterProvider router={router} />, 'me')
   return () => router.state.location.pathname
 }
 const button = (name: string) => page.getByRole('button', { name, exact: true })

@@ -1,8 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { sampleAccount, sampleBot, sampleChannel, sampleMember, sampleServer } from '#modules/testing/sample-rows.ts'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
-import { render } from '#src/lib/testing/render.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { closeSettings, openSettings, useSettingsLocation } from '#src/navigation/settings-location.ts'
 import { toChatNativeSelf } from '#src/people/looks/chat-person.ts'
 import { toChatNativeBot } from '#src/places/directory/chat-bot.ts'
@@ -46,12 +45,12 @@ function open(rights: readonly ServerRelation[], readBots = () => ({ items: [sco
     const location = useSettingsLocation()
     return location && <AppSettingsDialog {...location} />
   }
-  render(
-    <FakeModules backend={backend} viewerId="me">
-      <WorkspaceContext value={known as WorkspaceState}>
-        <Settings />
-      </WorkspaceContext>
-    </FakeModules>,
+  renderWith(
+    backend,
+    <WorkspaceContext value={known as WorkspaceState}>
+      <Settings />
+    </WorkspaceContext>,
+    'me',
   )
 }
 const heading = page.getByRole('heading', { level: 1 })

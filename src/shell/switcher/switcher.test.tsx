@@ -11,6 +11,7 @@ import {
 } from '#modules/testing/sample-rows.ts'
 import { DialogContent, DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { toChatNativeBot } from '#src/places/directory/chat-bot.ts'
 import { toChatNativeChannel } from '#src/places/directory/chat-channel.ts'
@@ -131,19 +132,19 @@ test('the switcher leaves out where the person is, and names unread places first
     'member.list': () => ({ items: [sampleMember('ana'), sampleMember('me')] }),
     'account.lookupMany': ({ ids }) => (ids as string[]).map(id => sampleAccount(id)),
   })
-  render(
-    <FakeModules backend={backend} viewerId="me">
-      <QuickSwitcher
-        servers={[shore]}
-        dms={[]}
-        unread={{ channels: ['loud'], rooms: [] }}
-        here="open"
-        actions={[]}
-        onGo={onGo}
-        onPreload={vi.fn()}
-        onClose={vi.fn()}
-      />
-    </FakeModules>,
+  renderWith(
+    backend,
+    <QuickSwitcher
+      servers={[shore]}
+      dms={[]}
+      unread={{ channels: ['loud'], rooms: [] }}
+      here="open"
+      actions={[]}
+      onGo={onGo}
+      onPreload={vi.fn()}
+      onClose={vi.fn()}
+    />,
+    'me',
   )
   const options = () => Array.from(document.querySelectorAll('[role=option]'), ({ textContent }) => textContent.trim())
   await expect

@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { sampleMember, sampleServer } from '#modules/testing/sample-rows.ts'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
-import { render } from '#src/lib/testing/render.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { toChatNativeMember } from '#src/places/directory/chat-member.ts'
 import { toChatNativeServer } from '#src/places/directory/chat-server.ts'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
@@ -35,10 +34,6 @@ test.each([
   const backend = fakeBackend({
     'capability.list': input => subjects.map(subject => ({ ...input, ...given, subject })),
   })
-  render(
-    <FakeModules backend={backend}>
-      <Audience isPrivate={isPrivate} />
-    </FakeModules>,
-  )
+  renderWith(backend, <Audience isPrivate={isPrivate} />)
   await expect.element(page.getByText(seen, { exact: true })).toBeInTheDocument()
 })

@@ -1,9 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
-import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { defaultPreferences, getPreferences, patchPreferences } from '#src/host/preferences/preferences.ts'
-import { render } from '#src/lib/testing/render.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import type { VoiceSnapshot } from '../../call/voice-snapshot.ts'
 import { fakeMeeting, fakeVoice } from '../../testing/fake-voice.ts'
@@ -24,15 +23,14 @@ const item = (name: string, role = 'menuitem') => page.getByRole(role, { name })
 function show(voice: Partial<VoiceSnapshot> = {}, channels?: readonly { id: string; name: string }[]) {
   const answer = { scopeId: 'server:s1', userId: 'ana', serverMuted: true, serverDeafened: false, move: null }
   const backend = fakeBackend({ 'voice.moderate': () => answer, 'voice.move': () => answer })
-  render(
-    <FakeModules backend={backend}>
-      <VoiceMemberList
-        members={[ana, own]}
-        voice={fakeVoice(voice)}
-        target={target}
-        mod={channels && { serverId: 's1', channels }}
-      />
-    </FakeModules>,
+  renderWith(
+    backend,
+    <VoiceMemberList
+      members={[ana, own]}
+      voice={fakeVoice(voice)}
+      target={target}
+      mod={channels && { serverId: 's1', channels }}
+    />,
   )
   return backend
 }
