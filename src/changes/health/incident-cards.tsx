@@ -1,6 +1,6 @@
 import { SmallButton } from '#design/button/button.tsx'
 import { Card } from '#design/card/card.tsx'
-import { Badge } from '#design/indicators/badge.tsx'
+import { Badge, SmallBadge } from '#design/indicators/badge.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Caption, MutedText, Text } from '#design/type/text.tsx'
@@ -53,9 +53,7 @@ function IncidentCard({ incident, now, onResolve }: IncidentCardProps) {
       <MwStack gap={2}>
         <MwRow gap={2} align="start" justify="between" wrap={false}>
           <MwRow gap={2}>
-            <Badge size="small" variant={isGrave ? 'destructive' : 'warning'}>
-              {source}
-            </Badge>
+            <SmallBadge variant={isGrave ? 'destructive' : 'warning'}>{source}</SmallBadge>
             <Text variant="itemTitle">{title}</Text>
             <Badge variant="outline">{occurrences}×</Badge>
           </MwRow>

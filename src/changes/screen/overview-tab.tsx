@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { MwDiffStat } from '#design/code/diff.tsx'
 import { mwMarkdownClasses } from '#design/code/markdown-elements.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
-import { Badge } from '#design/indicators/badge.tsx'
+import { SmallBadge } from '#design/indicators/badge.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
@@ -149,9 +149,7 @@ type MarkProps = { readonly warns: boolean; readonly children: string }
 
 const Mark = ({ warns, children }: MarkProps) => (
   <span>
-    <Badge size="small" variant={warns ? 'warning' : 'success'}>
-      {children}
-    </Badge>
+    <SmallBadge variant={warns ? 'warning' : 'success'}>{children}</SmallBadge>
   </span>
 )
 

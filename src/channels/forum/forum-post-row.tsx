@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { cardButton } from '#design/card/card-button-styles.ts'
 import { MwIcon } from '#design/icons/icon.tsx'
-import { Badge } from '#design/indicators/badge.tsx'
+import { SmallBadge } from '#design/indicators/badge.tsx'
 import { UnreadDot } from '#design/indicators/unread-dot.tsx'
 import { afterSteps, entrances } from '#design/motion/entrances.ts'
 import { focusStyles } from '#design/styles/focus-styles.ts'
@@ -48,9 +48,7 @@ export function ForumPostRow({ post, active, index, onOpen }: RowProps) {
       {tags.length > 0 && (
         <span {...stylex.props(styles.line)}>
           {tags.map(tag => (
-            <Badge key={tag} size="small">
-              {tag}
-            </Badge>
+            <SmallBadge key={tag}>{tag}</SmallBadge>
           ))}
         </span>
       )}

@@ -1,7 +1,7 @@
 import { Button } from '#design/button/button.tsx'
 import { LinkButton } from '#design/button/link-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
-import { Badge } from '#design/indicators/badge.tsx'
+import { SmallBadge } from '#design/indicators/badge.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { LineSlot } from '#design/layout/line-slot.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
@@ -37,9 +37,7 @@ export function DirectoryListingPage({ listing, adding, taken, onBack }: Directo
           <MwItemContent>
             <MwItemTitle>
               {title}
-              <Badge variant="outline" size="small">
-                {reviewed ? 'Reviewed' : 'From the registry'}
-              </Badge>
+              <SmallBadge variant="outline">{reviewed ? 'Reviewed' : 'From the registry'}</SmallBadge>
             </MwItemTitle>
             <MwItemDescription wrap>{description || hostOf(url)}</MwItemDescription>
           </MwItemContent>

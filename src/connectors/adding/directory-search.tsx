@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { OutlineButton } from '#design/button/button.tsx'
 import { LinkButton } from '#design/button/link-button.tsx'
-import { Badge } from '#design/indicators/badge.tsx'
+import { SmallBadge } from '#design/indicators/badge.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
@@ -82,11 +82,7 @@ function ListingTile({ listing, adding, taken, onOpen }: ListingTileProps) {
           <LinkButton {...stylex.props(styles.title)} aria-label={`About ${title}`} onClick={() => onOpen(listing)}>
             {title}
           </LinkButton>
-          {reviewed && (
-            <Badge variant="outline" size="small">
-              Reviewed
-            </Badge>
-          )}
+          {reviewed && <SmallBadge variant="outline">Reviewed</SmallBadge>}
         </MwItemTitle>
         <MwItemDescription title={description}>{description || hostOf(url)}</MwItemDescription>
       </MwItemContent>

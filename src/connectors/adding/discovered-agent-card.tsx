@@ -1,4 +1,4 @@
-import { Badge } from '#design/indicators/badge.tsx'
+import { SmallBadge } from '#design/indicators/badge.tsx'
 import { Item, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { Meta } from '#design/type/text.tsx'
@@ -11,18 +11,14 @@ export const DiscoveredAgentCard = ({ card }: { readonly card: AgentCard }) => (
     <MwItemContent>
       <MwItemTitle>
         {card.name}
-        <Badge variant="outline" size="small">
-          A2A
-        </Badge>
+        <SmallBadge variant="outline">A2A</SmallBadge>
         {card.version && <Meta>v{card.version}</Meta>}
       </MwItemTitle>
       {card.description && <MwItemDescription wrap>{card.description}</MwItemDescription>}
       <MwRow gap={1}>
         <Meta>{counted(card.skills.length, 'skill')}</Meta>
         {card.skills.map(({ id, name }) => (
-          <Badge key={id} size="small">
-            {name}
-          </Badge>
+          <SmallBadge key={id}>{name}</SmallBadge>
         ))}
       </MwRow>
     </MwItemContent>

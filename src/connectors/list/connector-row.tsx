@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { Badge } from '#design/indicators/badge.tsx'
+import { SmallBadge } from '#design/indicators/badge.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { joinClassNames } from '#design/styles/class-names.ts'
@@ -38,11 +38,7 @@ export function ConnectorRow(props: ConnectorRowProps) {
       <MwItemContent {...stylex.props(styles.content)}>
         <MwItemTitle>
           {name}
-          {protocol === 'a2a' && (
-            <Badge variant="outline" size="small">
-              A2A
-            </Badge>
-          )}
+          {protocol === 'a2a' && <SmallBadge variant="outline">A2A</SmallBadge>}
         </MwItemTitle>
         <MwItemDescription wrap title={line} className={status === 'failed' ? danger : undefined}>
           {line}

@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { useId } from 'react'
 import { MwIcon } from '#design/icons/icon.tsx'
-import { Badge } from '#design/indicators/badge.tsx'
+import { SmallBadge } from '#design/indicators/badge.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { KeyboardKey } from '#design/type/keyboard-key.tsx'
@@ -63,9 +63,9 @@ function Choice({ option, digit, asker, multiple = false, layout, answer, blocke
           <span aria-hidden="true">{label}</span>
           <span {...stylex.props(visuallyHidden)}>{`${label}: ${asker}`}</span>
           {recommended && (
-            <Badge aria-hidden="true" size="small" variant={layout === 'list' ? 'secondary' : 'outline'}>
+            <SmallBadge aria-hidden="true" variant={layout === 'list' ? 'secondary' : 'outline'}>
               Recommended
-            </Badge>
+            </SmallBadge>
           )}
         </MwItemTitle>
         {consequence && (

@@ -20,6 +20,8 @@ export function Badge({ variant = 'secondary', size = 'medium', className, child
   )
 }
 
+export const SmallBadge = (props: BadgeProps) => <Badge size="small" {...props} />
+
 const LINE_HEIGHT = 'var(--mw-semantic-font-line-height-metadata)'
 
 const styles = stylex.create({

@@ -1,5 +1,5 @@
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
-import { Badge } from '#design/indicators/badge.tsx'
+import { SmallBadge } from '#design/indicators/badge.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { MwTicketPriority } from '#design/ticket/ticket-marks.tsx'
 import { MwTicketKey, MwTicketLabel } from '#design/ticket/ticket.tsx'
@@ -13,7 +13,7 @@ import { cardOwnerLook, type CardSurroundings } from '../card/card-surroundings.
 export const CardKeys = ({ card: { key, external, priority } }: { readonly card: Card }) => (
   <>
     <MwTicketKey>{key || 'Adding…'}</MwTicketKey>
-    {external && <Badge size="small">{external.key}</Badge>}
+    {external && <SmallBadge>{external.key}</SmallBadge>}
     {priority !== 'none' && <MwTicketPriority priority={priority} aria-label={cardPriorityLabels[priority]} />}
   </>
 )

@@ -1,5 +1,5 @@
 import { MwIcon } from '#design/icons/icon.tsx'
-import { Badge } from '#design/indicators/badge.tsx'
+import { SmallBadge } from '#design/indicators/badge.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
@@ -59,7 +59,7 @@ export function CardAttachments(props: CardAttachmentsProps) {
               <NameOrButton onClick={onOpenAttachment && (() => onOpenAttachment(attachment))}>
                 {attachment.name}
               </NameOrButton>
-              <Badge size="small">{kinds[attachment.kind].word}</Badge>
+              <SmallBadge>{kinds[attachment.kind].word}</SmallBadge>
             </LinkedRow>
           ))}
         </MwStack>

@@ -1,7 +1,7 @@
 import { Button, QuietButton } from '#design/button/button.tsx'
 import { LinkButton } from '#design/button/link-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
-import { Badge } from '#design/indicators/badge.tsx'
+import { SmallBadge } from '#design/indicators/badge.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Callout, MwCalloutActions, MwCalloutDescription, MwCalloutTitle } from '#design/notices/callout.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
@@ -59,7 +59,7 @@ export function ExternalIssue({ card, canEdit }: CardProps & { readonly canEdit:
         {address ? (
           <LinkButton render={<a href={address} target="_blank" rel="noopener noreferrer" />}>{key}</LinkButton>
         ) : (
-          <Badge size="small">{key}</Badge>
+          <SmallBadge>{key}</SmallBadge>
         )}
         {canEdit && (
           <QuietButton disabled={isBusy} onClick={() => void unlink()}>

@@ -13,7 +13,7 @@ import {
   MwDiffStat,
 } from '#design/code/diff.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
-import { Badge } from '#design/indicators/badge.tsx'
+import { SmallBadge } from '#design/indicators/badge.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
@@ -120,9 +120,7 @@ function RevisionRow({ revision, isCurrent, isInspected, now, whoIs, onInspect }
     <Item interactive selected={isInspected} render={<ButtonRoot />} onClick={onInspect}>
       <MwItemContent>
         <MwItemTitle>
-          <Badge size="small" variant={isCurrent ? 'primary' : 'secondary'}>
-            v{version}
-          </Badge>
+          <SmallBadge variant={isCurrent ? 'primary' : 'secondary'}>v{version}</SmallBadge>
           {summary ?? (version === 1 ? 'Created' : 'Saved changes')}
         </MwItemTitle>
         <MwItemDescription>{facts.join(' · ')}</MwItemDescription>

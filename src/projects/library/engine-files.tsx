@@ -3,7 +3,7 @@ import { Button, OutlineButton, QuietButton } from '#design/button/button.tsx'
 import { Field, MwFieldError } from '#design/fields/field.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
-import { Badge } from '#design/indicators/badge.tsx'
+import { SmallBadge } from '#design/indicators/badge.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
@@ -146,9 +146,7 @@ function ProjectFileRows({ rows, canEdit, files }: RowsProps) {
             <MwItemContent>
               <MwItemTitle wrap>
                 {name}
-                <Badge size="small" style={{ flexShrink: 0, whiteSpace: 'nowrap' }}>
-                  {fileSizeText(size)}
-                </Badge>
+                <SmallBadge style={{ flexShrink: 0, whiteSpace: 'nowrap' }}>{fileSizeText(size)}</SmallBadge>
               </MwItemTitle>
               <MwItemDescription>{snippet ?? contentType}</MwItemDescription>
             </MwItemContent>

@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ComponentProps, createContext, type ReactElement, type ReactNode, use, useId } from 'react'
 import { MwIcon } from '#design/icons/icon.tsx'
-import { Badge } from '#design/indicators/badge.tsx'
+import { SmallBadge } from '#design/indicators/badge.tsx'
 import { RollingNumber } from '#design/indicators/rolling-number.tsx'
 import { MwItemDescription, MwItemMedia } from '#design/items/item.tsx'
 import { joinClassNames, mergeClassName } from '#design/styles/class-names.ts'
@@ -52,7 +52,7 @@ export function SectionCardTitle({ count, render, className, children, ...rest }
     <CollapsibleTrigger className={trigger}>
       <span id={use(TitleIdContext)}>{children}</span>
       {count !== undefined && (
-        <Badge size="small">{typeof count === 'number' ? <RollingNumber value={count} /> : count}</Badge>
+        <SmallBadge>{typeof count === 'number' ? <RollingNumber value={count} /> : count}</SmallBadge>
       )}
       <MwIcon name="chevronDown" size="small" {...stylex.props(styles.chevron)} />
     </CollapsibleTrigger>

@@ -1,6 +1,6 @@
 import { type ReactNode, memo } from 'react'
 import { QuietButton } from '#design/button/button.tsx'
-import { Badge } from '#design/indicators/badge.tsx'
+import { SmallBadge } from '#design/indicators/badge.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
@@ -143,12 +143,8 @@ function Badges({ row: { role, roles }, isTimedOut }: Pick<MemberItemProps, 'row
   const word = role === 'member' ? roles.includes('moderator') && 'Moderator' : role === 'owner' ? 'Owner' : 'Admin'
   return (
     <>
-      {word && <Badge size="small">{word}</Badge>}
-      {isTimedOut && (
-        <Badge size="small" variant="outline">
-          Timed out
-        </Badge>
-      )}
+      {word && <SmallBadge>{word}</SmallBadge>}
+      {isTimedOut && <SmallBadge variant="outline">Timed out</SmallBadge>}
     </>
   )
 }
@@ -164,13 +160,7 @@ function BotItem({ row, seesAccess, on }: BotItemProps) {
         member={member}
         note={job}
         muted={paused}
-        badges={
-          paused && (
-            <Badge size="small" variant="outline">
-              Paused
-            </Badge>
-          )
-        }
+        badges={paused && <SmallBadge variant="outline">Paused</SmallBadge>}
       />
       <MwItemActions>
         {seesAccess && <OpenButton id={id} label={`What ${name} can do`} onOpen={on.onOpen} />}

@@ -5,7 +5,7 @@ import { Button, OutlineButton, QuietButton } from '#design/button/button.tsx'
 import { MwSwitchThumb, Switch } from '#design/choices/switch.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
-import { Badge } from '#design/indicators/badge.tsx'
+import { Badge, SmallBadge } from '#design/indicators/badge.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
@@ -88,10 +88,8 @@ export function DevToolsDialog(props: DevToolsDialogProps) {
                 </MwItemTitle>
                 <MwItemDescription wrap>{flag.description}</MwItemDescription>
                 <MwRow gap={1}>
-                  <Badge size="small">{flag.surface}</Badge>
-                  <Badge size="small" variant="outline">
-                    {sources[flag.source]}
-                  </Badge>
+                  <SmallBadge>{flag.surface}</SmallBadge>
+                  <SmallBadge variant="outline">{sources[flag.source]}</SmallBadge>
                 </MwRow>
               </MwItemContent>
               <MwItemActions>
@@ -143,10 +141,8 @@ function RouterBox(info: ReturnType<typeof useRouterInfo>) {
       <MwRow>
         <Text variant="compactLabel">Router</Text>
         <Text>{info.routeId}</Text>
-        <Badge size="small">{router.basepath === '/web' ? 'browser /web' : 'hash'}</Badge>
-        <Badge size="small" variant="outline">
-          {info.status}
-        </Badge>
+        <SmallBadge>{router.basepath === '/web' ? 'browser /web' : 'hash'}</SmallBadge>
+        <SmallBadge variant="outline">{info.status}</SmallBadge>
         <QuietButton onClick={() => router.invalidate()}>Invalidate</QuietButton>
       </MwRow>
       <Line>{info.publicHref}</Line>

@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { type ReactNode, useEffect, useState } from 'react'
 import { Link } from '@tanstack/react-router'
 import { Button } from '#design/button/button.tsx'
-import { Badge } from '#design/indicators/badge.tsx'
+import { SmallBadge } from '#design/indicators/badge.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
@@ -133,9 +133,7 @@ const Decision = ({ decision }: { readonly decision: ActivityDecision }) => (
         <Meta>
           {`quiet ${percent(quiet)} react ${percent(react)} say ${percent(say)} annoyance ${percent(annoyance)}`}
         </Meta>
-        <Badge size="small" variant={lookUp(tones, outcome) ?? 'secondary'}>
-          {outcome}
-        </Badge>
+        <SmallBadge variant={lookUp(tones, outcome) ?? 'secondary'}>{outcome}</SmallBadge>
       </MwRow>
     ))}
   </Row>
@@ -149,7 +147,7 @@ function BotRow({ bot, isLed = false }: { readonly bot: ActivityBot; readonly is
       isIndented={isLed}
       title={
         <>
-          {name} <Badge size="small">{role}</Badge>
+          {name} <SmallBadge>{role}</SmallBadge>
         </>
       }
       note={notes.filter(Boolean).join(' · ')}

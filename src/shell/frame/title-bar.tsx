@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { IconButton } from '#design/button/icon-button.tsx'
-import { Badge } from '#design/indicators/badge.tsx'
 import { type IconName } from '#design/icons/icon.tsx'
+import { SmallBadge } from '#design/indicators/badge.tsx'
 import { colorTokens, dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 
@@ -26,9 +26,9 @@ export function TitleBar({ canGoBack, canGoForward, unread = 0, onBack, onForwar
         <div {...stylex.props(styles.title)}>
           <Text variant="compactLabel">harborloom</Text>
           {unread > 0 && (
-            <Badge variant="primary" size="small" aria-label={`${unread} unread`}>
+            <SmallBadge variant="primary" aria-label={`${unread} unread`}>
               {unread}
-            </Badge>
+            </SmallBadge>
           )}
         </div>
         <div {...stylex.props(styles.end)}>

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { Button } from '#design/button/button.tsx'
-import { Badge } from '#design/indicators/badge.tsx'
+import { SmallBadge } from '#design/indicators/badge.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
 import { MutedText, PageTitle } from '#design/type/text.tsx'
@@ -43,7 +43,7 @@ export function AddedBotCard({ bot, code, dmId, placeId }: AddedBotCardProps) {
       <MwStack as="section" gap={3} aria-labelledby="share-bot" {...stylex.props(styles.section)}>
         <MwRow>
           <MwHeading id="share-bot">Share it with friends</MwHeading>
-          <Badge size="small">Optional</Badge>
+          <SmallBadge>Optional</SmallBadge>
         </MwRow>
         <BotInviteForm name={name} onInvite={reserveInvitesFor(client, code)} />
       </MwStack>

@@ -1,6 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { MwIcon, type IconName } from '#design/icons/icon.tsx'
-import { Badge } from '#design/indicators/badge.tsx'
+import { SmallBadge } from '#design/indicators/badge.tsx'
 import { UnreadDot } from '#design/indicators/unread-dot.tsx'
 import { MarkIcon } from '#src/places/marks/mark-icon.tsx'
 import type { ChannelListProps } from './channel-list.tsx'
@@ -29,9 +29,7 @@ export function ChannelListRow({ channel, isActive, onSelect, onPreload }: RowPr
         <span {...stylex.props(styles.name)}>{name}</span>
         {channel.private && <MwIcon name="lock" size="small" role="img" aria-hidden={undefined} aria-label="Private" />}
         {limit && (
-          <Badge size="small" aria-label={`${limit.count} of ${limit.max} people`}>
-            {`${limit.count}/${limit.max}`}
-          </Badge>
+          <SmallBadge aria-label={`${limit.count} of ${limit.max} people`}>{`${limit.count}/${limit.max}`}</SmallBadge>
         )}
         {unread && !isActive && <UnreadDot placement="edge" />}
       </PlaceRow>

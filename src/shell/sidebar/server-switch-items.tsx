@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
 import { MwIcon } from '#design/icons/icon.tsx'
-import { Badge } from '#design/indicators/badge.tsx'
+import { SmallBadge } from '#design/indicators/badge.tsx'
 import { UnreadDot } from '#design/indicators/unread-dot.tsx'
 import { MwMenuContent, MwMenuItem, MwMenuSectionLabel, MwMenuSeparator } from '#design/menus/menu.tsx'
 import { opacityTokens } from '#design/tokens/tokens.stylex.ts'
@@ -42,11 +42,7 @@ export function ServerSwitchItems(props: ServerSwitchProps) {
         <MwMenuItem {...leadsTo('dms')}>
           <MwIcon name="message" />
           <span className={nameOf('dms')}>Direct messages</span>
-          {dmUnread > 0 && (
-            <Badge size="small" variant="primary">
-              {dmUnread} unread
-            </Badge>
-          )}
+          {dmUnread > 0 && <SmallBadge variant="primary">{dmUnread} unread</SmallBadge>}
         </MwMenuItem>
         {servers.map(server => (
           <MwMenuItem

@@ -4,7 +4,7 @@ import { Button } from '#design/button/button.tsx'
 import { Card } from '#design/card/card.tsx'
 import { Facts, MwFactsLabel, MwFactsRow, MwFactsValue } from '#design/facts/facts.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
-import { Badge } from '#design/indicators/badge.tsx'
+import { SmallBadge } from '#design/indicators/badge.tsx'
 import { MwGrid, MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Note, Text } from '#design/type/text.tsx'
 import { textOf } from '../bindings.ts'
@@ -41,7 +41,7 @@ function Option({ option, picked, onPick }: OptionProps) {
     >
       <MwRow>
         <Text variant="title">{textOf(title)}</Text>
-        {isOpen && recommended === true && <Badge size="small">Recommended</Badge>}
+        {isOpen && recommended === true && <SmallBadge>Recommended</SmallBadge>}
       </MwRow>
       {Array.isArray(facts) && facts.length > 0 && (
         <Facts>
