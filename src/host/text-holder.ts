@@ -75,7 +75,9 @@ export function makeTextHolder() {
         write(text)
         const active = document.activeElement ?? target
         isApart = act instanceof KeyboardEvent
-        if (!sends && active === target && act instanceof KeyboardEvent && !hasShortcut(act)) continue
+        // A dialog that closes shows the message behind it before the next one opens.
+        const isSeen = active === target ? sends : !active.closest('[data-writes-to]')
+        if (!isSeen && act instanceof KeyboardEvent && !hasShortcut(act)) continue
         await Promise.resolve() // React has drawn it by then
         if (act instanceof KeyboardEvent) isApart = !(await hasEffect(act, active))
         else active.dispatchEvent(act)
@@ -89,7 +91,11 @@ export function makeTextHolder() {
 /** Presses the key, and waits until the field shows it, such as when its text has left, or the focus is elsewhere. */
 async function hasEffect(key: KeyboardEvent, field: Element): Promise<boolean> {
   const before = contentOf(field)
-  if (field.dispatchEvent(key)) return false // nobody has taken it
+  if (field.dispatchEvent(key)) {
+    const form = key.key === 'Enter' && field instanceof HTMLInputElement && field.form
+    if (!form) return false // nobody has taken it
+    form.requestSubmit() // as the browser does for a real key only
+  }
   return new Promise(resolve => {
     setTimeout(() => resolve(false), MAX_EFFECT_MS)
     whenThere(
