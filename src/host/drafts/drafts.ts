@@ -2,6 +2,7 @@ import { randomId } from '#core/random-id.ts'
 import { isAgentSource } from '#kit/core/state/change-source.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { currentProfileId } from '#src/backend/backend.ts'
+import { writtenField } from '#src/lib/steps.ts'
 import { dropText, findTexts, keepText, subscribeTexts, type TextRecord } from './text-records.ts'
 
 /**
@@ -38,6 +39,14 @@ export const getDraft = (place: TextPlace): string => joined(shownIn(place))
 
 export const subscribeDrafts = subscribeTexts
 
+/** What somebody types has reached its record by then. */
+const RECORDED_MS = 1000
+let latest = { place: '', at: 0 }
+
+/** Whether somebody wrote there last, and in no other field since. */
+export const isWrittenNow = (place: TextPlace): boolean =>
+  place === latest.place && !writtenField(performance.now() - latest.at - RECORDED_MS)
+
 /** Keeps what stands in the field now, over reloads and restarts. White space alone is no text, but it may replace one. */
 export function setDraft(place: TextPlace, text: string, over?: string): void {
   const shown = shownIn(place)
@@ -55,7 +64,9 @@ export function setDraft(place: TextPlace, text: string, over?: string): void {
   for (const { id } of others) dropText(id)
   if (isKept ? text === came : !text.trim() && over === undefined) dropText(own.id)
   else keepText({ ...own, text: isKept ? text.slice(came.length + 1) : text, over, isAgents })
-  if (!isAgentSource()) uncoverTexts()
+  if (isAgentSource()) return
+  latest = { place, at: performance.now() }
+  uncoverTexts()
 }
 
 export const newText = (place: TextPlace, id = randomId()): TextRecord => ({

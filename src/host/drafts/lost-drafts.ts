@@ -1,4 +1,5 @@
-import { isWithin, joined, newText } from './drafts.ts'
+import { fieldInUse, keepField } from '#src/lib/kept-field.ts'
+import { isWithin, isWrittenNow, joined, newText } from './drafts.ts'
 import { takeAway } from './sent-texts.ts'
 import { findTexts, keepText, type TextRecord } from './text-records.ts'
 
@@ -30,6 +31,8 @@ export function showLostDrafts(news: string, gone: readonly string[]): boolean {
   const places = gone.filter(place => !isDeletedHere(place))
   const isWanted = ({ text, state }: TextRecord) => text !== '' && state !== 'arrived' && state !== 'lost'
   const lost = findTexts(text => isWanted(text) && places.some(place => isIn(text, place)))
+  // The question about it comes in between for whoever writes something else.
+  if (lost.length > 0 && fieldInUse() && !lost.some(text => isWrittenNow(text.place))) keepField()
   // What was begun last comes first: it is what somebody is writing still.
   for (const place of new Set(lost.map(text => text.place).toReversed())) {
     const there = lost.filter(text => text.place === place)

@@ -26,3 +26,23 @@ test('who writes in a place that goes away goes on with their text, and ends it 
   await expect.element(text).not.toBeInTheDocument()
   expect(findTexts(isLost)).toEqual([])
 })
+
+test('who writes something else goes on there', async () => {
+  setDraft('c5', 'Text c5')
+  render(
+    <>
+      <input aria-label="Other" />
+      <LostDraft />
+    </>,
+  )
+  const other = page.getByRole('textbox', { name: 'Other' })
+  await userEvent.click(other)
+  await userEvent.keyboard('one ')
+  setDraft('c6', 'one')
+  expect(showLostDrafts('#tides is gone', ['c5'])).toBe(true)
+  await expect.element(page.getByRole('alertdialog', { name: '#tides is gone' })).toBeVisible()
+  await userEvent.keyboard('two')
+  await expect.element(other).toHaveValue('one two')
+  await userEvent.click(page.getByRole('button', { name: 'Discard' }))
+  await expect.element(page.getByRole('alertdialog')).not.toBeInTheDocument()
+})
