@@ -1,12 +1,11 @@
 import * as stylex from '@stylexjs/stylex'
-import type { ComponentProps, ReactNode } from 'react'
+import { type ComponentProps, type ReactNode, useId } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { MwPopoverContent } from '#design/overlays/popover.tsx'
 import { mergeClassName } from '#design/styles/class-names.ts'
 import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { MwHeading } from '#design/type/heading.tsx'
-import { visuallyHidden } from '#design/type/text-styles.ts'
 import { PopoverRoot, PopoverTrigger } from '#kit/overlays/popover/popover-parts.tsx'
 
 type PanelPopoverProps = Omit<ComponentProps<typeof MwPopoverContent>, 'children' | 'aria-label'> & {
@@ -14,7 +13,7 @@ type PanelPopoverProps = Omit<ComponentProps<typeof MwPopoverContent>, 'children
   readonly label: string
   readonly open: boolean
   readonly onOpenChange: (open: boolean) => void
-  /** Stands over the button's icon. */
+  /** Stands over the button's icon, and describes it. */
   readonly indicator?: ReactNode
   readonly children: ReactNode
 }
@@ -22,12 +21,15 @@ type PanelPopoverProps = Omit<ComponentProps<typeof MwPopoverContent>, 'children
 /** A button in a header that opens a list below it. */
 export function PanelPopover(props: PanelPopoverProps) {
   const { icon, label, open, onOpenChange, indicator, className, children, ...rest } = props
+  const news = useId()
   return (
     <PopoverRoot open={open} onOpenChange={onOpenChange}>
-      <PopoverTrigger render={<Button variant="ghost" tone="muted" size="icon" title={label} />}>
+      <PopoverTrigger
+        render={<Button variant="ghost" tone="muted" size="icon" aria-label={label} title={label} />}
+        aria-describedby={indicator ? news : undefined}
+      >
         <MwIcon name={icon} />
-        <span {...stylex.props(visuallyHidden)}>{label}</span>
-        {indicator}
+        <span id={news}>{indicator}</span>
       </PopoverTrigger>
       <MwPopoverContent flush align="end" {...rest} aria-label={label} className={mergeClassName(popup, className)}>
         {open && children}
