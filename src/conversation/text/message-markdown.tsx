@@ -11,7 +11,7 @@ import { useCustomEmoji } from '../emoji/custom-emoji-context.ts'
 import { chatMarkdownPrepass } from '#src/lib/markdown/chat-prepass.ts'
 import { remarkInTime } from '#src/lib/markdown/read-markdown.ts'
 import { remarkChatDialect } from '#src/lib/markdown/remark-chat-dialect.ts'
-import { unreadablePattern } from '#src/lib/markdown/unreadable-pattern.ts'
+import { deepNestingPattern } from '#src/lib/markdown/deep-nesting.ts'
 import { isEmojiOnly } from './is-emoji-only.ts'
 import { markdownComponents } from './markdown-components.tsx'
 import { messageUrlTransform } from './message-link.tsx'
@@ -53,7 +53,7 @@ export const MessageMarkdown = memo((props: MessageMarkdownProps) => {
       data-inline-end={edited || caret ? '' : undefined}
     >
       <Shield fallback={plain} revision={text}>
-        {unreadablePattern.test(text)
+        {deepNestingPattern.test(text)
           ? plain
           : (!caret && drawPlainText(text)) || (
               <Rendered text={text} caret={caret} mention={mention} isLarge={isLarge} />

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { chatMarkdownPrepass } from './chat-prepass.ts'
 import { firstWords, toPlainText } from './plain-text.ts'
 import { threadName } from './thread-name.ts'
-import { unreadablePattern } from './unreadable-pattern.ts'
+import { deepNestingPattern } from './deep-nesting.ts'
 
 const FENCE = '```'
 
@@ -50,7 +50,7 @@ test('reads on after mentions, whose addresses are long', () => {
 })
 
 test('reads no text that is nested too deeply', () => {
-  expect(unreadablePattern.test('> '.repeat(32))).toBe(false)
+  expect(deepNestingPattern.test('> '.repeat(32))).toBe(false)
   expect(toPlainText(`a  b\n\n${'>'.repeat(33)} c`, { lines: true })).toBe(`a b\n${'>'.repeat(33)} c`)
 })
 

@@ -5,7 +5,7 @@ import { cutText, shortText } from '../cut-text.ts'
 import { chatMarkdownPrepass } from './chat-prepass.ts'
 import { readMarkdown } from './read-markdown.ts'
 import { remarkChatDialect } from './remark-chat-dialect.ts'
-import { unreadablePattern } from './unreadable-pattern.ts'
+import { deepNestingPattern } from './deep-nesting.ts'
 
 /** Whatever could be a mark. Most messages have none, and parsing takes longer than all else that is done with them. */
 const MAY_HAVE_MARKS = /[*_~`[\\|<&\r]|^\s*(?::?-|[+#=>]|\d+[.)])/m
@@ -19,7 +19,7 @@ const MAX_SHOWN = 2000
  */
 export function toPlainText(message: string, { lines = false, within = MAX_SHOWN } = {}): string {
   const text = beginningOf(message, within)
-  const isPlain = !MAY_HAVE_MARKS.test(text) || unreadablePattern.test(text)
+  const isPlain = !MAY_HAVE_MARKS.test(text) || deepNestingPattern.test(text)
   const plain = isPlain ? text : flatten(parse(text))
   if (!lines) return inOneLine(plain)
   return plain.split('\n').map(inOneLine).filter(Boolean).join('\n')
