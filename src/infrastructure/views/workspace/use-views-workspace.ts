@@ -14,9 +14,8 @@ import { createViewRequestDrafts } from './view-request-drafts.ts'
 import type { ViewsWorkspaceProps } from './views-workspace-props.ts'
 
 type WorkspaceState = {
-  /** A view that nobody has saved, with the revision of the saved ones that it was made over. */
+  /** A view that nobody has saved. */
   readonly draft?: ViewDefinition
-  readonly draftRevision: number
   /** The saved view in whose place the draft would come, as it was then. */
   readonly replaced?: ViewDefinition
   readonly saved?: ViewsRecord
@@ -29,7 +28,7 @@ type WorkspaceState = {
   readonly rebuilding?: string
 }
 
-const START: WorkspaceState = { draftRevision: 0, busy: false, error: '', isSourceOpen: false }
+const START: WorkspaceState = { busy: false, error: '', isSourceOpen: false }
 
 export type ViewsWorkspaceState = ReturnType<typeof useViewsWorkspace>
 
@@ -59,8 +58,7 @@ export function useViewsWorkspace(props: ViewsWorkspaceProps) {
     if (!savedView(id)) showLostDrafts(`“${title}” was deleted`, [sourcePlace(id)])
   })
   /** Somebody has changed the very view that the draft is for. Changes of others are no reason to refuse it. */
-  const isOvertaken = state.draftRevision !== revision && !sameJson(savedView(draft?.id), state.replaced)
-  const draftRevision = isOvertaken ? state.draftRevision : revision
+  const isOvertaken = !sameJson(savedView(draft?.id), state.replaced)
   const composeContext = useMemo(
     () => JSON.stringify([compositionScope, selected, activeId, revision, draft, request]),
     [compositionScope, selected, activeId, revision, draft, request],
@@ -93,18 +91,17 @@ export function useViewsWorkspace(props: ViewsWorkspaceProps) {
   }
 
   /** Shows a view for a person to look at before it is saved. */
-  const preview = (view: ViewDefinition, madeAt: number) => {
+  const preview = (view: ViewDefinition, isOverOlder = false) => {
     const before = savedView(view.id)
-    const replaced = madeAt === revision ? before : undefined
+    const replaced = isOverOlder ? undefined : draft?.id === view.id ? state.replaced : before
     // The draft goes with the workspace; its source waits for whoever opens that again.
     if (before) setDraft(sourcePlace(view.id), viewSource(view), viewSource(before))
-    change({ draft: view, draftRevision: madeAt, replaced, error: '' })
+    change({ draft: view, replaced, error: '' })
     open(DRAFT)
   }
 
   return {
     ...state,
-    draftRevision,
     value,
     current,
     choices,
@@ -122,7 +119,7 @@ export function useViewsWorkspace(props: ViewsWorkspaceProps) {
 
     compose: (view: ViewDefinition) => {
       if (readOnly || busy) throw new Error('Views cannot be edited right now.')
-      preview(view, revision)
+      preview(view)
     },
 
     save: async (byAgent: boolean) => {
@@ -131,10 +128,10 @@ export function useViewsWorkspace(props: ViewsWorkspaceProps) {
       try {
         await run(async () => {
           if (isOvertaken) {
-            change({ draftRevision: revision, replaced: savedView(draft.id) })
+            change({ replaced: savedView(draft.id) })
             throw new Error('Somebody changed this view in the meantime. Save again to replace theirs with yours.')
           }
-          const answer = await gateway.onSave(draft, draftRevision, byAgent)
+          const answer = await gateway.onSave(draft, revision, byAgent)
           if (!isStillOpen()) return
           setDraft(sourcePlace(draft.id), '')
           change({ saved: answer, draft: undefined })

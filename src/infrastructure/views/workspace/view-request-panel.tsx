@@ -57,9 +57,8 @@ export function ViewRequestPanel(props: PanelProps) {
             </Button>
             <ViewSourceDialog
               view={reviewed.view}
-              revision={reviewed.revision}
               readOnly={busy}
-              onPreview={(view, revision) => change({ generated: { view, revision }, error: undefined })}
+              onPreview={view => change({ generated: { ...reviewed, view }, error: undefined })}
             />
             <Button variant="ghost" disabled={busy} onClick={() => change({ editing: true, error: undefined })}>
               Change request

@@ -14,10 +14,9 @@ import { readViewSource, viewSource } from './read-view-source.ts'
 
 type ViewSourceDialogProps = {
   readonly view: ViewDefinition
-  /** Of the saved views, to which the view belongs. */
-  readonly revision: number
   readonly readOnly: boolean
-  readonly onPreview: (view: ViewDefinition, revision: number) => void
+  /** Hears whether the source was written over an older view than the one that is saved now. */
+  readonly onPreview: (view: ViewDefinition, isOvertaken: boolean) => void
   /** There the edited source outlasts the dialog, and the view. */
   readonly place?: TextPlace
   readonly open?: boolean
@@ -26,7 +25,7 @@ type ViewSourceDialogProps = {
 
 /** Shows a view as JSON. What is edited stays until it is previewed, also while the dialog is closed. */
 export function ViewSourceDialog(props: ViewSourceDialogProps) {
-  const { view, revision, readOnly, onPreview, place, open, onOpenChange } = props
+  const { view, readOnly, onPreview, place, open, onOpenChange } = props
   const [isOpen, setOpen] = useState(false)
   const saved = useMemo(() => viewSource(view), [view])
   const written = useEdit({ value: saved, place, onSave: () => {} }) // whoever gets the preview saves it
@@ -45,8 +44,7 @@ export function ViewSourceDialog(props: ViewSourceDialogProps) {
     }
     setProblems([])
     written.revert()
-    // It was made over an older one, whichever that was.
-    onPreview(source.view, isOvertaken ? revision - 1 : revision)
+    onPreview(source.view, isOvertaken)
     changeOpen(false)
   }
 

@@ -56,7 +56,7 @@ type ShownProps = BodyProps & { readonly view: ViewDefinition; readonly isDraft:
 const OpenView = ({ gateway, readOnly, workspace, view, isDraft }: ShownProps) => (
   <SavedViewHost
     {...{ view, isDraft, gateway, readOnly }}
-    revision={isDraft ? workspace.draftRevision : workspace.value.revision}
+    revision={workspace.value.revision}
     onOpenSource={() => workspace.change({ isSourceOpen: true })}
   />
 )

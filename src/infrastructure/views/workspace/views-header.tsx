@@ -49,7 +49,7 @@ export function ViewsHeader(props: HeaderProps) {
 type ToolbarProps = Pick<HeaderProps, 'activeId' | 'readOnly' | 'workspace'> & { readonly view: ViewDefinition }
 
 function ViewToolbar({ view, activeId, readOnly, workspace }: ToolbarProps) {
-  const { busy, change, draftRevision, value } = workspace
+  const { busy, change } = workspace
   const isDraft = activeId === DRAFT
   const [isDeleting, setDeleting] = useState(false)
   return (
@@ -66,7 +66,6 @@ function ViewToolbar({ view, activeId, readOnly, workspace }: ToolbarProps) {
       )}
       <ViewSourceDialog
         view={view}
-        revision={isDraft ? draftRevision : value.revision}
         readOnly={readOnly || busy}
         place={isDraft ? undefined : workspace.sourcePlace(view.id)}
         open={workspace.isSourceOpen}
