@@ -9,33 +9,12 @@ import { watchInert } from './watch-inert.ts'
 const LIVE_REGIONS =
   '[aria-live]:not([aria-live="off"], [data-slot="carousel-content"], [role="log"]),[role="status"],[role="alert"],output'
 
-/**
- * Makes everything inert but the elements, live regions and persistent elements, until the result is called. So is what
- * the page shows later: it may go to another place below, whose first field takes the focus (`onNews` gives it back).
- */
-export function inertOutside(elements: readonly HTMLElement[], onNews = () => {}): () => void {
+/** Makes everything inert but the elements, live regions and persistent elements, until the result is called. */
+export function inertOutside(elements: readonly HTMLElement[]): () => void {
   const { body } = elements[0]?.ownerDocument ?? document
-  let held: readonly HTMLElement[] = []
-  const hold = () => {
-    const kept = new Set([...elements, ...body.querySelectorAll(LIVE_REGIONS), ...layerStack.persistent])
-    const holders = holdersOf(kept)
-    const previous = held
-    held = outsideOf(body, kept, holders).filter(makeInert)
-    previous.forEach(release)
-    // What comes straight into the body is a popup, which says itself what it needs.
-    for (const holder of holders)
-      if (holder !== body && body.contains(holder)) news.observe(holder, { childList: true })
-  }
-  const news = new MutationObserver(() => {
-    news.disconnect()
-    hold()
-    onNews()
-  })
-  hold()
-  return () => {
-    news.disconnect()
-    held.forEach(release)
-  }
+  const kept = new Set([...elements, ...body.querySelectorAll(LIVE_REGIONS), ...layerStack.persistent])
+  const held = outsideOf(body, kept, holdersOf(kept)).filter(makeInert)
+  return () => held.forEach(release)
 }
 
 /** The same; the kept elements can become more. */
@@ -44,14 +23,14 @@ export type Inertness = (() => void) & {
   readonly keep: (element: HTMLElement) => () => void
 }
 
-export function inertWithKeep(elements: readonly HTMLElement[], onNews?: () => void): Inertness {
+export function inertWithKeep(elements: readonly HTMLElement[]): Inertness {
   const kept = new Set<{ readonly element: HTMLElement }>()
-  let release: (() => void) | undefined = inertOutside(elements, onNews)
+  let release: (() => void) | undefined = inertOutside(elements)
   const update = () => {
     const previous = release
     if (!previous) return
     // In this order nothing is usable in between.
-    release = inertOutside([...elements, ...Array.from(kept, ({ element }) => element)], onNews)
+    release = inertOutside([...elements, ...Array.from(kept, ({ element }) => element)])
     previous()
   }
   const keep = (element: HTMLElement) => {

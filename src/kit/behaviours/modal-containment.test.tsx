@@ -49,19 +49,6 @@ test('an element can be spared later, and only for as long as it is wanted', () 
   expect(inertIds()).toBe('')
 })
 
-test('what the page shows later is inert as well, and the focus that it took is given back', async () => {
-  const get = show('<div id="dialog"><input id="field"></div> <main id="main"><output></output></main>')
-  const release = inertOutside([get('dialog')], () => get('field').focus())
-  const place = document.createElement('button')
-  place.id = 'place'
-  get('main').append(place)
-  place.focus()
-  await expect.poll(inertIds).toBe('place')
-  expect(document.activeElement).toBe(get('field'))
-  release()
-  expect(inertIds()).toBe('')
-})
-
 test('a locked page keeps the room of its scrollbar until the last lock is gone', () => {
   const { documentElement: page } = document
   // The test's browser shows no scrollbars.

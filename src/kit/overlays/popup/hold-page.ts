@@ -1,7 +1,6 @@
 import { type Inertness, inertWithKeep } from '#kit/behaviours/inert-outside.ts'
 import { lockScroll } from '#kit/behaviours/scroll-lock.ts'
 import { afterNextFrame } from '#kit/core/state/later.ts'
-import { focusedIn } from './focus/return-focus.ts'
 
 /** Ends the hold when it is called. */
 export type PageHold = (() => void) & {
@@ -31,7 +30,7 @@ export function holdPage(content: HTMLElement, kept: () => readonly HTMLElement[
     if (inertness) return
     // The lock measures the page, so it comes before anything is written.
     unlock = lockScroll(content.ownerDocument, content)
-    inertness = inertWithKeep(kept(), () => focusedIn(content.ownerDocument) && onHeld())
+    inertness = inertWithKeep(kept())
     onHeld()
   }
   // An element that isn't rendered has no size.
