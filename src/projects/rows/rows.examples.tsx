@@ -21,6 +21,7 @@ import { type EngineThread, type ThreadPull, toWorkRows } from './work-rows.ts'
 
 const now = Date.now()
 const nothing = () => {}
+const actions = ['Open', 'Rename', 'Delete'].map(label => ({ label, onSelect: nothing }))
 
 const pull = (number: number, title: string, more: Partial<ThreadPull> = {}): ThreadPull => ({
   number,
@@ -61,7 +62,7 @@ export const examples = {
   threads: (
     <MwStack>
       {rows.map(row => (
-        <ProjectThreadItem key={row.id} thread={row} onOpen={nothing} hasMenu />
+        <ProjectThreadItem key={row.id} thread={row} onOpen={nothing} actions={actions} />
       ))}
     </MwStack>
   ),

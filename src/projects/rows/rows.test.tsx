@@ -9,7 +9,8 @@ import { AppOrWebLink } from './app-or-web-link.tsx'
 import { ConfirmAction } from './confirm-action.tsx'
 import * as rowsExamples from './rows.examples.tsx'
 import { SearchField } from './search-field.tsx'
-import { stateIcon } from './thread-item.tsx'
+import { ProjectThreadItem, stateIcon } from './thread-item.tsx'
+import { toWorkRows } from './work-rows.ts'
 
 test('everybody can use them in each of their states', () => checkExamples(rowsExamples))
 
@@ -23,6 +24,18 @@ test.each([
 ] as const)('%s with the status %s shows %s', (state, status, name) =>
   expect(stateIcon({ state, status }).name).toBe(name),
 )
+
+test('a row opens its thread, and its menu does what is chosen', async () => {
+  const chosen = vi.fn()
+  const [row] = toWorkRows([{ id: 't1', title: 'Sort it', url: '', updatedAt: 1, state: 'working' }])
+  if (!row) throw new Error('No row')
+  const actions = ['Rename', 'Stop'].map(label => ({ label, onSelect: () => chosen(label) }))
+  render(<ProjectThreadItem thread={row} onOpen={() => chosen('Open')} actions={actions} />)
+  await userEvent.click(page.getByRole('button', { name: 'Open thread Sort it' }))
+  await userEvent.click(page.getByRole('button', { name: 'More for Sort it' }))
+  await userEvent.click(page.getByRole('menuitem', { name: 'Stop' }))
+  expect(chosen.mock.calls).toEqual([['Open'], ['Stop']])
+})
 
 test('Escape empties the search, and then reaches the screen', async () => {
   const reached = vi.fn()

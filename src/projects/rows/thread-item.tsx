@@ -4,11 +4,13 @@ import { IconButton } from '#design/button/icon-button.tsx'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { UnreadDot } from '#design/indicators/unread-dot.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
+import { MwMenuContent, MwMenuItem } from '#design/menus/menu.tsx'
 import { focusStyles } from '#design/styles/focus-styles.ts'
 import { spinning } from '#design/styles/motion-styles.ts'
 import { colorTokens, dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Time } from '#design/type/time.tsx'
 import { MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
+import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
 import { useClock } from '#src/lib/time/clock.ts'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { formatDateTime, formatRelativeTime } from '#src/lib/time/format-time.ts'
@@ -26,15 +28,15 @@ type ProjectThreadItemProps = {
   readonly thread: WorkRow
   /** With it the whole row is a button. */
   readonly onOpen?: () => void
-  /** The list around it has a menu for its threads. */
-  readonly hasMenu?: boolean
+  readonly actions?: readonly ThreadAction[]
   /** Stands at the end of a row that isn't a button. */
   readonly link?: ReactNode
 }
 
 /** A thread of a project in a list. */
-export function ProjectThreadItem({ thread, onOpen, hasMenu = false, link }: ProjectThreadItemProps) {
-  const { id, title, pulls } = thread
+export function ProjectThreadItem({ thread, onOpen, actions = [], link }: ProjectThreadItemProps) {
+  const { title, pulls } = thread
+  const hasMenu = actions.length > 0
   return (
     <div>
       <div {...stylex.props(styles.item, threadItemMarker)}>
@@ -52,14 +54,7 @@ export function ProjectThreadItem({ thread, onOpen, hasMenu = false, link }: Pro
             link
           )}
         </Item>
-        {hasMenu && (
-          // By its id, an open menu knows it again in another group.
-          <MenuTrigger
-            id={`menu-of-${id}`}
-            payload={id}
-            render={<IconButton icon="more" aria-label={`More for ${title}`} className={menuButton} />}
-          />
-        )}
+        {hasMenu && <ThreadMenu title={title} actions={actions} />}
       </div>
       {pulls.length > 0 && <PullChips pulls={pulls} />}
     </div>
@@ -106,6 +101,20 @@ function ThreadFacts({ thread, hasMenu }: { readonly thread: WorkRow; readonly h
     </>
   )
 }
+
+/** Shows while somebody is at the row, in the place of its time. */
+const ThreadMenu = ({ title, actions }: { readonly title: string; readonly actions: readonly ThreadAction[] }) => (
+  <MenuRoot>
+    <MenuTrigger render={<IconButton icon="more" aria-label={`More for ${title}`} className={menuButton} />} />
+    <MwMenuContent align="end">
+      {actions.map(({ label, onSelect }) => (
+        <MwMenuItem key={label} onSelect={onSelect}>
+          {label}
+        </MwMenuItem>
+      ))}
+    </MwMenuContent>
+  </MenuRoot>
+)
 
 type StateIcon = { readonly name: IconName; readonly look?: keyof typeof looks }
 
@@ -155,7 +164,6 @@ const styles = stylex.create({
   noteText: { minWidth: 0, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
   end: { alignSelf: 'start' },
   givingWay: { opacity: { default: 1, ...whileUsed(0), [TOUCH]: 1 } },
-  // Shows while somebody is at the row, in the place of its time.
   menuButton: {
     insetBlockStart: spaceTokens.size1,
     insetInlineEnd: spaceTokens.size1,

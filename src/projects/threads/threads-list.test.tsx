@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { render } from '#src/lib/testing/render.tsx'
-import { type EngineThread, toWorkRows, type WorkRow } from '../rows/work-rows.ts'
+import { toWorkRows } from '../rows/work-rows.ts'
 import { ThreadsList } from './threads-list.tsx'
 import * as threadsExamples from './threads-list.examples.tsx'
 
@@ -30,32 +30,4 @@ test('a search finds titles and last lines, and hides groups without any', async
   expect(onOpenChat).toHaveBeenCalledWith({ id: 'b', name: 'Draw a map', url: at.url, kind: 'thread' })
   await userEvent.type(page.getByRole('searchbox'), 'x')
   await expect.element(page.getByText('No threads match “MARA x”.')).toBeVisible()
-})
-
-test('the menu of a thread stays open when that goes to another group', async () => {
-  const chosen = vi.fn()
-  const actionsOf = ({ title }: WorkRow) =>
-    ['Rename', 'Stop'].map(label => ({ label, onSelect: () => chosen(label, title) }))
-  const list = (state: EngineThread['state']) => (
-    <ThreadsList
-      threads={toWorkRows([
-        { id: 'a', title: 'Sort the list', url: '', updatedAt: 1, state },
-        { id: 'b', title: 'Draw a map', url: '', updatedAt: 1, state: 'working' },
-      ])}
-      threadActions={actionsOf}
-      onOpenChat={() => {}}
-      onOpenProjectChat={() => {}}
-    />
-  )
-  const { rerender } = render(list('working'))
-  const more = page.getByRole('button', { name: 'More for Sort the list' })
-  await userEvent.click(more)
-  await expect.element(page.getByRole('menu')).toBeVisible()
-  rerender(list('done'))
-  await expect.element(page.getByRole('list', { name: 'Resolved' })).toBeVisible()
-  await new Promise(done => setTimeout(done, 100)) // a menu whose trigger has gone closes by now
-  await expect.element(more).toHaveAttribute('aria-expanded', 'true')
-  await userEvent.click(page.getByRole('menuitem', { name: 'Stop' }))
-  expect(chosen.mock.calls).toEqual([['Stop', 'Sort the list']])
-  await expect.element(more).toHaveFocus()
 })

@@ -4,13 +4,11 @@ import { createPortal } from 'react-dom'
 import { SmallButton } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
-import { MwMenuContent, MwMenuItem } from '#design/menus/menu.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { LoadFailed } from '#design/states/load-failed.tsx'
 import { LoadingLine } from '#design/states/loading-line.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { MutedText, Note } from '#design/type/text.tsx'
-import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
 import { CollapsibleSection } from '../rows/collapsible-section.tsx'
 import { SearchField } from '../rows/search-field.tsx'
 import { ProjectThreadItem, type ThreadAction } from '../rows/thread-item.tsx'
@@ -60,44 +58,28 @@ function ListBody(props: ThreadsListProps & { readonly search: string }) {
   if (found.length === 0) {
     return <Note role="status">No threads match “{search}”.</Note>
   }
-  const groups = workGroupOrder.map(group => {
+  return workGroupOrder.map(group => {
     const rows = found.filter(({ state }) => state === group)
     if (rows.length === 0) return null
     return (
       <CollapsibleSection key={group} label={group} count={rows.length}>
         <ul aria-label={group} data-waits={group === 'Waiting on you' ? '' : undefined} {...stylex.props(styles.rows)}>
           {rows.map(row => (
-            <Entry key={row.id} row={row} hasMenu={threadActions !== undefined} onOpenChat={onOpenChat} />
+            <Entry key={row.id} row={row} threadActions={threadActions} onOpenChat={onOpenChat} />
           ))}
         </ul>
       </CollapsibleSection>
     )
   })
-  return (
-    // One for all rows: it stays open when its thread goes to another group.
-    <MenuRoot>
-      {groups}
-      <MwMenuContent align="end">
-        {({ payload }) => {
-          const row = threads.find(({ id }) => id === payload)
-          return (row && threadActions?.(row))?.map(({ label, onSelect }) => (
-            <MwMenuItem key={label} onSelect={onSelect}>
-              {label}
-            </MwMenuItem>
-          ))
-        }}
-      </MwMenuContent>
-    </MenuRoot>
-  )
 }
 
-type EntryProps = Pick<ThreadsListProps, 'onOpenChat'> & { readonly row: WorkRow; readonly hasMenu: boolean }
+type EntryProps = Pick<ThreadsListProps, 'threadActions' | 'onOpenChat'> & { readonly row: WorkRow }
 
 /** With many threads at work, there is news all the time. Each draws only its own. */
-const Entry = memo(function Entry({ row, hasMenu, onOpenChat }: EntryProps) {
+const Entry = memo(function Entry({ row, threadActions, onOpenChat }: EntryProps) {
   return (
     <li>
-      <ProjectThreadItem thread={row} hasMenu={hasMenu} onOpen={() => onOpenChat(row.chat)} />
+      <ProjectThreadItem thread={row} actions={threadActions?.(row)} onOpen={() => onOpenChat(row.chat)} />
     </li>
   )
 })
