@@ -1,3 +1,4 @@
+import { isAgentSource } from '#kit/core/state/change-source.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { createListeners } from '#src/lib/listeners.ts'
 import { counted } from '#src/lib/counted.ts'
@@ -5,7 +6,6 @@ import { onSessionEnd } from '#src/lib/session-scope.ts'
 import { requestNews } from '#src/records/commands/request-news.ts'
 import { joined, newText, shownIn, takeFromField, type TextPlace, uncoverTexts } from './drafts.ts'
 import { dropText, findTexts, keepText, PAGE, textRecordOf, type TextRecord } from './text-records.ts'
-import { isAgentSource } from '#kit/core/state/change-source.ts'
 
 const QUEUE = 'queue'
 const lockOf = (page: string) => `texts:${page}`

@@ -1,7 +1,6 @@
 import { z } from '#core/zod.ts'
 
 /** A file that the backend has, and that goes with a text. */
-export type TextFile = z.infer<typeof textFile>
 export const textFile = z
   .object({
     key: z.string(),
