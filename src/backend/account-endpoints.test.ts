@@ -4,11 +4,11 @@ import { accountEndpoints } from './account-endpoints.ts'
 type Endpoints = ReturnType<typeof accountEndpoints>
 
 /** The endpoints of a backend that gives one answer to everything. */
-function answering(status: number, body: unknown = {}) {
+function answering(status: number, body: unknown = {}, isGuest = () => true) {
   const text = typeof body === 'string' ? body : JSON.stringify(body)
   const fetch = vi.fn(async (_url: string, _init: { body?: unknown }) => new Response(text, { status }))
   const reauth = vi.fn(async () => {})
-  const endpoints = accountEndpoints({ baseUrl: () => 'https://backend', isGuest: () => true, fetch, reauth })
+  const endpoints = accountEndpoints({ baseUrl: () => 'https://backend', isGuest, fetch, reauth })
   const sent = () => fetch.mock.calls.map(([url, { body }]) => [url, typeof body === 'string' && JSON.parse(body)])
   return { endpoints, reauth, sent }
 }
@@ -59,4 +59,12 @@ test('names the servers that keep an account from being deleted', async () => {
   const servers = [{ name: 'Docs' }]
   const { endpoints } = answering(409, { code: 'OWNS_SERVERS', servers })
   await expect(endpoints.deleteAccount({ confirm: 'DELETE' })).rejects.toMatchObject({ servers })
+})
+
+test('takes a refused claim as done only when a guest has become somebody by it', async () => {
+  const claim = (isGuest: () => boolean) =>
+    answering(409, { code: 'INVALID' }, isGuest).endpoints.claim('a@b.c', 'ann', 'pw')
+  await expect(claim(() => false)).rejects.toThrow('invalid')
+  const guest = vi.fn(() => false).mockReturnValueOnce(true)
+  await expect(claim(guest)).resolves.toBeUndefined()
 })

@@ -74,11 +74,12 @@ export function accountEndpoints({ baseUrl, isGuest, fetch: send, reauth }: Acco
 
   return {
     async claim(email: string, name: string, password: string): Promise<void> {
+      const wasGuest = isGuest()
       const answer = await post('/api/claim', { email: email.trim(), name, password })
       await accepted(answer, CLAIM_WORDS).catch(async (refusal: Error) => {
         if (refusal.message === CLAIM_WORDS.INVALID) await reauth()
-        // Whoever is no guest any more has claimed it, and the first answer was lost.
-        if (isGuest()) throw refusal
+        // A guest who is none any more has claimed it, and the first answer was lost.
+        if (!wasGuest || isGuest()) throw refusal
       })
       await reauth()
     },
