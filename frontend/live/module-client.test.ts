@@ -45,12 +45,12 @@ const issues = [
 ]
 
 it.each<[number, string | null, object]>([
-  [204, null, { code: 'INTERNAL', message: '' }],
-  [200, '<html>', { code: 'INTERNAL', message: '' }],
+  [204, null, { code: 'INTERNAL', message: "HTTP 204: the answer wasn't valid JSON" }],
+  [200, '<html>', { code: 'INTERNAL', message: "HTTP 200: the answer wasn't valid JSON" }],
   [404, '{"code":"NOT_FOUND","message":"No such place"}', { code: 'NOT_FOUND', message: 'No such place' }],
-  [409, '{"code":"TAKEN","more":1}', { code: 'TAKEN', message: '', issues: undefined }],
-  [400, '{"code":7,"message":"No"}', { code: 'INTERNAL', message: '' }],
-  [502, 'Bad gateway', { code: 'INTERNAL', message: '' }],
+  [409, '{"code":"TAKEN","more":1}', { code: 'TAKEN', message: 'HTTP 409', issues: undefined }],
+  [400, '{"code":7,"message":"No"}', { code: 'INTERNAL', message: 'HTTP 400' }],
+  [502, 'Bad gateway', { code: 'INTERNAL', message: 'HTTP 502' }],
   [
     400,
     JSON.stringify({ code: 'INVALID_INPUT', data: { issues } }),

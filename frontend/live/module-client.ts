@@ -54,10 +54,10 @@ export function createModuleClient(options: ModuleClientOptions): ModuleClient {
       const body = readReceived(await response.text())
       const { status } = response
       if (!response.ok) {
-        const { code, message, issues } = parseOrpcError(body)
+        const { code, message, issues } = parseOrpcError(body, status)
         throw new RpcError(code, message, status, issues)
       }
-      if (body === undefined) throw new RpcError('INTERNAL', '', status)
+      if (body === undefined) throw new RpcError('INTERNAL', `HTTP ${status}: the answer wasn't valid JSON`, status)
       return body
     },
   }
@@ -72,12 +72,9 @@ export type OrpcError = {
   readonly issues?: readonly ValidationIssue[]
 }
 
-/**
- * Reads an error answer. Of a body in any other form, such as a proxy's page, nothing is used. A failure without words of
- * its own has none, so that screens say theirs.
- */
-export function parseOrpcError(body: unknown): OrpcError {
-  const { code = 'INTERNAL', message = '', data } = OrpcErrorSchema.safeParse(body).data ?? {}
+/** Reads an error answer. Of a body in any other form, such as a proxy's page, nothing is used. */
+export function parseOrpcError(body: unknown, status: number): OrpcError {
+  const { code = 'INTERNAL', message = `HTTP ${status}`, data } = OrpcErrorSchema.safeParse(body).data ?? {}
   return data?.issues ? { code, message, issues: data.issues } : { code, message }
 }
 

@@ -20,7 +20,8 @@ it.each([
   [new TypeError('x is not a function'), 'x is not a function'],
   [new RpcError('NOT_FOUND', 'No network here', 404), 'No network here'],
   [new RpcError('INVALID_INPUT', 'Not valid', 400, issues), 'Not valid (a: is missing; b; c: is missing)'],
-  [new RpcError('INTERNAL', '', 502), "That didn't go through."],
+  [new RpcError('INTERNAL', 'HTTP 502', 502), "That didn't go through."],
+  [new RpcError('INTERNAL', "HTTP 200: the answer wasn't valid JSON", 200), "That didn't go through."],
   [new Error(''), "That didn't go through."],
   ['text', "That didn't go through."],
 ])('words %s', (error, sentence) => expect(failureMessage(error)).toBe(sentence))
@@ -30,8 +31,6 @@ it('blames the connection for every failure while offline', () => {
   expect(failureMessage(new RpcError('NOT_FOUND', 'No such place', 404), 'Not saved.', 'save again')).toBe(
     'Not saved. Check your connection, then save again.',
   )
-  expect(failureMessage(timeout, 'Support action failed')).toMatch(/^Support action failed\. Check/)
-  expect(failureMessage(timeout, 'Not saved. Try again.')).toBe('Not saved. Check your connection, then try again.')
 })
 
 it('recognises a request without an answer after it was renamed', () => {

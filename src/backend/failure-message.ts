@@ -1,6 +1,7 @@
 import { isRecord } from '#core/json-schema.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { joinScreenCall, NotAgreedError } from '#src/lib/asked-first.ts'
+import { errorText } from '#src/lib/error-text.ts'
 import { SessionEndedError } from '#src/lib/session-scope.ts'
 
 /** How many of a refused input's issues a sentence names. */
@@ -19,13 +20,9 @@ export function isNetworkFailure(error: unknown): boolean {
  * Every screen asks here instead of showing an error's own text, which may be empty.
  */
 export function failureMessage(error: unknown, fallback = "That didn't go through.", action = 'try again'): string {
-  if (isNetworkFailure(error)) {
-    const said = fallback.replace(/ Try again\.$/, '')
-    const sentence = /[.!?…]$/.test(said) ? said : `${said}.`
-    return `${sentence} Check your connection, then ${action}.`
-  }
-  if (error instanceof Error && error.message) return error.message + issuesSuffix(error)
-  return fallback
+  if (isNetworkFailure(error)) return `${fallback} Check your connection, then ${action}.`
+  const said = errorText(error, '')
+  return said ? said + issuesSuffix(error) : fallback
 }
 
 /** Names the failure of a request that no answer came to; anything else stays as it is. */

@@ -5,6 +5,7 @@ import { connectorRecords } from '#modules/connector/records.ts'
 import { serverPlaceId } from '#src/backend/backend-address.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { errorCodeOf } from '#src/lib/error-code.ts'
+import { errorText } from '#src/lib/error-text.ts'
 import type { RunningCommand } from '#src/records/commands/commands.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import type { AdvancedSettings, NewConnector } from './connector-source.ts'
@@ -101,7 +102,7 @@ const direct = { direct: true }
 async function answerOf<Answer>(running: RunningCommand<Answer>, otherwise: string): Promise<Answer> {
   const answer = await running.result
   if (answer.ok) return answer.value
-  throw answer.error.message ? answer.error : new Error(otherwise, { cause: answer.error })
+  throw errorText(answer.error, '') ? answer.error : new Error(otherwise, { cause: answer.error })
 }
 
 /** Waits for a change. A refusal with this code says that it was made before. */

@@ -1,4 +1,5 @@
 import { useMemo, useSyncExternalStore } from 'react'
+import { errorText } from '#src/lib/error-text.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 import { followViews } from './follow-views.ts'
 import type { View, ViewState } from './view.ts'
@@ -75,6 +76,6 @@ function combine<Row>(
     all,
     loading: isLoading && all.length === 0,
     someFailed: failed.length > 0,
-    ...(hasFailed && { error: failed[0]?.error?.message || 'Couldn’t load.' }),
+    ...(hasFailed && { error: errorText(failed[0]?.error, 'Couldn’t load.') }),
   }
 }

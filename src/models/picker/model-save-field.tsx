@@ -7,6 +7,7 @@ import { Meta } from '#design/type/text.tsx'
 import { isNetworkFailure } from '#src/backend/failure-message.ts'
 import { FormError } from '#src/forms/form-notes.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
+import { errorText } from '#src/lib/error-text.ts'
 import { ModelPicker, type ModelPickerProps } from './model-picker.tsx'
 
 type ModelSaveFieldProps = Pick<ModelPickerProps, 'models' | 'value' | 'disabled' | 'hidden' | 'routing'> & {
@@ -29,8 +30,8 @@ export function ModelSaveField({ value, onSave, disabled = false, ...picker }: M
       await onSave(chosen)
       setSaved(chosen)
     } catch (failure) {
-      const isTold = failure instanceof Error && failure.message && !isNetworkFailure(failure)
-      setError(isTold ? failure.message : "Couldn't save the model.")
+      const unsaved = "Couldn't save the model."
+      setError(isNetworkFailure(failure) ? unsaved : errorText(failure, unsaved))
     }
   })
   return (

@@ -1,3 +1,4 @@
+import { errorText } from '#src/lib/error-text.ts'
 import type { Reading, ReadingState } from '../reading.ts'
 
 const MAX_REASON = 240
@@ -11,7 +12,7 @@ export const cleanText = (text: string, maxLength: number): string =>
 
 /** Keeps the last reading beside what went wrong with the next. */
 export function failedReading(previous: ReadingState | undefined, error: unknown): ReadingState {
-  const reason = cleanText(error instanceof Error ? error.message : '', MAX_REASON)
+  const reason = cleanText(errorText(error, ''), MAX_REASON)
   const text = previous?.value ? 'Couldn’t refresh. The last reading is kept.' : 'Couldn’t load this reading.'
   return {
     value: previous?.value,
