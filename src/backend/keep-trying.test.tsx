@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { tryAgain } from '#live/try-again.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { useKeepTrying } from './keep-trying.ts'
+import { createSessionState } from './session-state.ts'
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }))
 afterEach(() => void vi.useRealTimers())
@@ -36,10 +36,13 @@ test('tries less and less often until the read succeeds', async () => {
   expect(screen.tries).toHaveLength(7)
 })
 
-test('tries at once when the connection may be back', async () => {
+test.each([
+  ['the window gets the focus', () => window.dispatchEvent(new Event('focus'))],
+  ['a stream is back', () => [true, false].forEach(createSessionState().setStreamDown)],
+])('tries at once when %s', async (_, comeBack) => {
   const screen = failingScreen()
   await screen.wait(4)
-  tryAgain()
+  comeBack()
   await vi.advanceTimersByTimeAsync(0)
   await screen.wait(7)
   expect(screen.tries).toEqual([1, 3, 4, 6, 10])

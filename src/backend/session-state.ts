@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from 'react'
+import { tryAgain } from '#live/try-again.ts'
 import { createListeners } from '#src/lib/listeners.ts'
 import { stepOutside } from '#src/lib/steps.ts'
 import { useKeepTrying } from './keep-trying.ts'
@@ -37,6 +38,7 @@ export function createSessionState() {
       if (down === streamDown) return
       streamDown = down
       streamChanges.tell()
+      if (!down) tryAgain()
     },
 
     hooks: {

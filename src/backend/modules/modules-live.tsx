@@ -31,10 +31,6 @@ export function ModulesLive({ children }: { readonly children: ReactNode }) {
   useEffect(() => {
     if (isVisible) tryAgain() // somebody looks now
   }, [isVisible])
-  useEffect(() => {
-    window.addEventListener('focus', tryAgain)
-    return () => window.removeEventListener('focus', tryAgain)
-  }, [])
 
   return (
     <ModulesConnectionContext value={connection}>

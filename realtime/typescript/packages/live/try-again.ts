@@ -18,7 +18,7 @@ export function tryAgain(): void {
 export const onTryAgain = waiting.add
 
 // The main process has no window, and hears it from its pages.
-if (typeof window !== 'undefined') window.addEventListener('online', tryAgain)
+if (typeof window !== 'undefined') for (const event of ['online', 'focus']) window.addEventListener(event, tryAgain)
 
 /** A stream got no answer, so others won't get one either. */
 export function loseConnection(): void {
