@@ -35,7 +35,7 @@ export const ComposerPickers = memo(function ComposerPickers(props: PickersProps
   const { gifOpen, onGifOpenChange, onPickGif, onPickEmoji } = props
   return (
     <>
-      {hasGifs && (
+      {(hasGifs || gifOpen) && (
         <GifPopover
           search={gifSearch()}
           open={gifOpen}

@@ -1,5 +1,4 @@
 import { NAMESPACED_COMMAND } from '#src/backend/chat-commands.ts'
-import { hasGifs } from '#src/conversation/gifs/gif-settings.ts'
 import { parseBotCommand } from '#src/lib/parse-bot-command.ts'
 
 const GIF_COMMAND = /^\/gif(?:\s+([^]*))?$/i
@@ -14,7 +13,7 @@ export const saysSomething = (text: string): boolean => text.trim() !== '' && pa
 export type ComposerCommand = { readonly kind: 'gif'; readonly word: string } | { readonly kind: 'poll' }
 
 export function parseComposerCommand(text: string): ComposerCommand | undefined {
-  const gif = hasGifs && GIF_COMMAND.exec(text)
+  const gif = GIF_COMMAND.exec(text)
   if (gif) return { kind: 'gif', word: gif[1]?.trim() ?? '' }
   return POLL_COMMAND.test(text) ? { kind: 'poll' } : undefined
 }

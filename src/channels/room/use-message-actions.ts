@@ -52,14 +52,16 @@ export function useMessageActions(placeId: string | undefined, history: PlaceHis
       defaultToaster.error(isTooLate ? "It's too late to bring that message back" : failureMessage(error))
     }
   }
+  const remove = async (id: string) => {
+    await resultOf(commands.remove({ id, placeId }, atOnce).result)
+    history?.drop(id)
+    defaultToaster('Message deleted', { action: { label: 'Undo', onAction: () => void restore(id) } })
+  }
   return {
+    remove,
+    undo: remove,
     async edit(id, text) {
       history?.takeAnswer(await resultOf(commands.edit({ id, placeId, text }, atOnce).result))
-    },
-    async remove(id) {
-      await resultOf(commands.remove({ id, placeId }, atOnce).result)
-      history?.drop(id)
-      defaultToaster('Message deleted', { action: { label: 'Undo', onAction: () => void restore(id) } })
     },
     async removeEmbeds(id) {
       const cleared = { id, placeId, embeds: [], suppress: true }
@@ -92,10 +94,6 @@ export function useMessageActions(placeId: string | undefined, history: PlaceHis
         if (talking.length === 0) throw new Error('This answer can’t be stopped.')
         await Promise.all(talking.map(({ id }) => callContract(client, botChat, 'stop', { id })))
       }),
-    async undo(id) {
-      await callContract(client, message, 'remove', { id, placeId })
-      history?.drop(id)
-    },
     retry: id =>
       onceAgreed(consequenceOf(message.commands.send), async () => {
         const { replyTo } = await callContract(client, message, 'get', { id, placeId })

@@ -31,3 +31,11 @@ test('names stand for links while a text is changed', () => {
   expect(withLinks('@Ann Lee, @Anna, @Ann.')).toBe('[@Ann Lee](person:2), @Anna, [@Ann](person:1).')
   expect(withoutLinks('a').withLinks('b')).toBe('b')
 })
+
+test.each([
+  ['two people of one name', '[@Sam](person:1) and [@Sam](person:2)'],
+  ['the same words beside a link', 'Plan: [Plan](thread:1) is ready. `Plan` your week'],
+])('a change elsewhere leaves %s as they were', (_, text) => {
+  const { shown, withLinks } = withoutLinks(text)
+  expect(withLinks(`So: ${shown}!`)).toBe(`So: ${text}!`)
+})

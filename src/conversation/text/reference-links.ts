@@ -53,19 +53,23 @@ export function splitReferences(text: string): readonly (string | Reference)[] {
 
 /** A text with names in place of its links, for fields that show no chips. `withLinks` gives them back to what was made of it. */
 export function withoutLinks(text: string) {
-  const links = new Map<string, string>()
-  const name = (reference: Reference) => {
-    links.set(signed(reference), formatReference(reference))
-    return signed(reference)
+  let shown = ''
+  const linkAt = new Map<number, Reference>()
+  for (const piece of splitReferences(text)) {
+    if (typeof piece !== 'string') linkAt.set(shown.length, piece)
+    shown += typeof piece === 'string' ? piece : signed(piece)
   }
-  const shown = splitReferences(text)
-    .map(piece => (typeof piece === 'string' ? piece : name(piece)))
-    .join('')
   const withLinks = (typed: string): string => {
-    if (typed === shown || links.size === 0) return typed === shown ? text : typed
-    const longestFirst = [...links.keys()].toSorted((one, other) => other.length - one.length)
+    if (typed === shown || linkAt.size === 0) return typed === shown ? text : typed
+    const longestFirst = [...linkAt.values()].map(signed).toSorted((one, other) => other.length - one.length)
     const names = new RegExp(`(?:${longestFirst.map(escapeRegExp).join('|')})${MENTION_BOUNDARY}`, 'gu')
-    return typed.replace(names, found => links.get(found) ?? found)
+    // Two people may have one name, and it may be mere words: the nth stays what the nth was.
+    const before = [...shown.matchAll(names)]
+    return typed.replace(names, name => {
+      const nth = before.findIndex(([known]) => known === name)
+      const reference = nth < 0 ? undefined : linkAt.get(before.splice(nth, 1)[0]?.index ?? -1)
+      return reference ? formatReference(reference) : name
+    })
   }
   return { shown, withLinks }
 }
