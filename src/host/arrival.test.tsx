@@ -2,9 +2,7 @@ import type { ReactNode } from 'react'
 import { beforeEach, expect, test } from 'vitest'
 import { cdp, page, userEvent } from 'vitest/browser'
 import { DialogContent, DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
-import { createSessionState } from '#src/backend/session-state.ts'
 import { render } from '#src/lib/testing/render.tsx'
-import { endSession } from '#src/lib/session-scope.ts'
 import { stepOutside } from '#src/lib/steps.ts'
 import { arriveAt, awaitFirstPlace, reachFirstPlace, writesTo } from './arrival.ts'
 import { ComingDialog } from './coming-dialog.tsx'
@@ -147,21 +145,6 @@ test('whoever writes is led nowhere, and goes on with their text when its field 
   stepOutside()
   arriveAt('c1')
   await expect.element(field('c1')).toHaveFocus()
-})
-
-test('who writes when a session ends goes on in their text, and a password that comes later goes into none', async () => {
-  const session = createSessionState()
-  const { rerender } = render(open('c1'))
-  await userEvent.type(field('c1'), 'Half a sentence')
-  endSession()
-  session.announce('signed-out')
-  rerender(<input aria-label="Password" autoFocus />)
-  await new Promise(requestAnimationFrame)
-  await userEvent.keyboard(', and on')
-  await new Promise(done => setTimeout(done, 800)) // they have seen it
-  await userEvent.keyboard('secret')
-  await expect.element(field('Password')).toHaveValue('secret')
-  expect(getDraft('c1')).toBe('Half a sentence, and on')
 })
 
 test('what is typed on the way to a place that takes no text is kept nowhere', async () => {

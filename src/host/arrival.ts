@@ -3,11 +3,9 @@ import { isUsable } from '#kit/behaviours/focusables.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 import { onPageChange, whenThere } from '#src/lib/page-changes.ts'
-import { onSessionEnd } from '#src/lib/session-scope.ts'
 import { lastStep, writtenField } from '#src/lib/steps.ts'
 import { DIALOG } from '#src/lib/wait-here.ts'
-import { getDraft, setDraft, shownIn } from './drafts/drafts.ts'
-import { keepText as keepRecord } from './drafts/text-records.ts'
+import { getDraft, setDraft } from './drafts/drafts.ts'
 import { besidePage, hasShortcut, makeTextHolder, type TextHolder } from './text-holder.ts'
 
 const FIELD = 'textarea, [contenteditable="true"]'
@@ -20,9 +18,6 @@ const MAX_TRIES = 20
 const MAX_HIDDEN_MS = 1_000
 /** A dialog moves the focus into itself within so long. */
 const MAX_OPENING_MS = 1_000
-
-/** Nobody pauses for so long between two letters unless they look at what there is. */
-const LOOKS_UP_MS = 700
 
 /** Somebody waits for a field that isn't there yet. */
 type Arrival = {
@@ -225,25 +220,3 @@ function keepWriter({ target }: FocusEvent) {
 }
 
 document.addEventListener('focusout', keepWriter)
-
-/** Whoever writes as their session ends sees that only later: what they go on with is for their text, not for a password. */
-function keepBlindWriter() {
-  const place = writtenField(LOOKS_UP_MS)?.closest<HTMLElement>('[data-writes-to]')?.dataset.writesTo
-  let text = place === undefined ? undefined : shownIn(place).at(-1)
-  if (!text) return
-  const seen = new AbortController()
-  const look = () => seen.abort()
-  let pause = setTimeout(look, LOOKS_UP_MS)
-  const writeOn = (event: KeyboardEvent) => {
-    event.preventDefault()
-    event.stopImmediatePropagation()
-    clearTimeout(pause)
-    pause = setTimeout(look, LOOKS_UP_MS)
-    if (text && event.key.length === 1 && !hasShortcut(event))
-      keepRecord((text = { ...text, text: text.text + event.key }))
-  }
-  window.addEventListener('keydown', writeOn, { capture: true, signal: seen.signal })
-  window.addEventListener('pointerdown', look, { capture: true, signal: seen.signal })
-}
-
-onSessionEnd(keepBlindWriter)

@@ -10,12 +10,14 @@ const WRITING_KEYS: ReadonlySet<string> = new Set(['Backspace', 'Delete', 'Dead'
 const EDITING_LETTERS = /^[acvxyz]$/i
 /** Where there is nothing but a text, these lead nowhere else. */
 const MOVES_IN_TEXT = /^(?:Arrow|Page|Home|End|Enter)/
+/** Nobody pauses for so long between two letters unless they look at what there is. */
+const LOOKS_UP_MS = 700
 /** A hand that clicks again moves a little. */
 const SAME_SPOT_PX = 5
 
 let last = new Event('start')
 let field: Element | undefined
-let writtenAt = 0
+let writtenAt = -Infinity
 
 /** The press or key by which the person asked for something last. While it is the same one, they wait for that. */
 export const lastStep = (): Event => last
@@ -26,6 +28,9 @@ export const lastStep = (): Event => last
  */
 export const writtenField = (withinMs = Infinity): Element | undefined =>
   performance.now() - writtenAt < withinMs ? field : undefined
+
+/** Whether the person is typing, also when nothing takes it. They haven't seen yet what has just come. */
+export const isTyping = (): boolean => performance.now() - writtenAt < LOOKS_UP_MS
 
 /** What somebody asks for outside the page, such as by a notification, counts like a press. */
 export function stepOutside(): void {
@@ -39,7 +44,7 @@ function noteInput(event: PointerEvent | KeyboardEvent) {
   const writes = event instanceof KeyboardEvent && isWritingKey(event, target)
   const waits = writes ? isAhead(target) : isAgain(event)
   field = writes && target.matches(':read-write') ? target : undefined
-  writtenAt = event.timeStamp
+  writtenAt = writes ? event.timeStamp : -Infinity
   if (!waits) last = event
 }
 

@@ -12,7 +12,6 @@ import { focusHome } from './frame/focus-home.ts'
 import { accountAdapter } from '#src/host/account-adapter.ts'
 import { awaitFirstPlace } from '#src/host/arrival.ts'
 import { getDisplayMediaSource } from '#src/host/display-media-source.ts'
-import { restoreDrafts } from '#src/host/drafts/earlier-texts.ts'
 import { hostAdapter } from '#src/host/host-adapter.ts'
 import { hearCommands } from '#src/host/host-commands.ts'
 import { registerHost } from '#src/host/host.ts'
@@ -39,7 +38,6 @@ export function rendererStart(): void {
     // A browser got the page from the backend itself.
     connect(location.origin, webAccount)
   }
-  restoreDrafts()
   void startErrorMonitor()
   watchLostFocus(document, focusHome)
   watchUndo(document)

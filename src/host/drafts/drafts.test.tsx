@@ -1,12 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { requestNews } from '#src/records/commands/request-news.ts'
 import { withSource } from '#kit/core/state/change-source.ts'
-import type { HostAdapter } from '../host-adapter.ts'
-import { registerHost } from '../host.ts'
-import { defaultPreferences, type Preferences } from '../preferences/preferences.ts'
-import { getRemembered } from '../remembered.ts'
 import { getDraft, setDraft, subscribeDrafts, textIn } from './drafts.ts'
-import { restoreDrafts } from './earlier-texts.ts'
 import { isLost, showLostDrafts } from './lost-drafts.ts'
 import { endText, returnText, sendText, settleTexts } from './sent-texts.ts'
 import { dropText, findTexts, keepText, textRecordOf } from './text-records.ts'
@@ -126,37 +121,4 @@ test('what was written in a place that is gone is offered until somebody has dec
     ['One\nTwo', '#app is gone'],
   ])
   expect(getDraft('c1')).toBe('')
-})
-
-test('the texts of earlier versions are found, wherever those kept them', () => {
-  const save = vi.fn()
-  let tell: (stored: Preferences) => void = () => {}
-  const watch = (listener: typeof tell) => {
-    tell = listener
-    return () => {}
-  }
-  registerHost({ prefs: { save, watch } } as unknown as HostAdapter)
-  const sent = { person: 'ana', place: 'c3', text: 'On its way', saved: 'On its' }
-  localStorage.setItem('unsaved-draft:ana:c2', 'Newer')
-  localStorage.setItem('sent-draft:s1', JSON.stringify(sent))
-  const line = { type: 'message', at: '1', messageId: 'm1', text: 'Not sent', by: 'ana' }
-  localStorage.setItem('unsent-message:ana session:t1 m1', JSON.stringify(line))
-  const back = { person: 'ana', place: 't1', text: 'Not sent', state: 'back' }
-  localStorage.setItem('sent-draft:m1', JSON.stringify(back))
-  restoreDrafts()
-  const memories = { 'ana#tabs': 'cards', 'ana:infrastructure:v1::p1': '{}' }
-  const texts = { 'ana:card:k1:title': 'Title', 'ana#card:k1:title:over': 'Old', 'ana:c2': 'New', 'ana:c3': 'On its' }
-  const drafts = { ...memories, ...texts, 'ana:t1': 'Not sent' }
-  tell({ ...defaultPreferences, drafts })
-  expect([textIn('p1', 'card:k1:title'), 'c2', 'c3', 't1'].map(getDraft)).toEqual(['Title', 'Newer', '', 'Not sent'])
-  expect(['tabs', 'infrastructure:v1::p1'].map(getRemembered)).toEqual(['cards', '{}'])
-  expect([textRecordOf('s1')?.state, textRecordOf('m1')?.message?.text]).toEqual(['sent', 'Not sent'])
-
-  // The settings lose them once the page's storage has outlasted a start.
-  expect(save).not.toHaveBeenCalled()
-  setDraft('c2', '')
-  restoreDrafts()
-  tell({ ...defaultPreferences, drafts })
-  expect([getDraft('c2'), getDraft('t1')]).toEqual(['', 'Not sent'])
-  expect(save).toHaveBeenCalledWith({ drafts: memories })
 })

@@ -20,18 +20,13 @@ export const textIn = (place: string, name: string): TextPlace => `${place}/${na
 export const editPlace = (conversation: string, messageId: string): TextPlace =>
   textIn(conversation, `edit:${messageId}`)
 
-/** Before the place was a part of the key, only the name was. */
-export const nameOf = (place: TextPlace): string => place.slice(place.indexOf('/') + 1)
-
 /** Also a card's comment is within the card. */
 export const isWithin = (text: TextPlace, place: string): boolean =>
   text.startsWith(place) && ['', '/', ':'].includes(text.charAt(place.length))
 
 /** What the field of a place shows: what came back, and then what was written since. */
-export const shownIn = (place: TextPlace, person?: string): readonly TextRecord[] => {
-  const names = [place, nameOf(place)]
-  return findTexts(({ state, place: own }) => (state === 'written' || state === 'back') && names.includes(own), person)
-}
+export const shownIn = (place: TextPlace, person?: string): readonly TextRecord[] =>
+  findTexts(text => text.place === place && (text.state === 'written' || text.state === 'back'), person)
 export const joined = (texts: readonly TextRecord[]): string => texts.map(({ text }) => text).join('\n')
 
 /** The text that stands in the field of a place; empty when there is none. */

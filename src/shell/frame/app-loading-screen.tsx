@@ -30,7 +30,8 @@ export function AppLoadingScreen() {
           <Person lines={['short', 'short']} />
         </div>
         <MwShellCard>
-          <MwStack grow>
+          {/* The keys of whoever was writing rest here, and press nothing. */}
+          <MwStack as="main" grow>
             <Header length="medium" />
             <MwStack grow aria-hidden="true" {...stylex.props(styles.clipped)}>
               <MessageSkeleton />

@@ -7,6 +7,7 @@ import { FormError, FormHint } from '#src/forms/form-notes.tsx'
 import { PasswordField } from '#src/forms/password-field.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
 import { isEmail } from '#src/lib/is-email.ts'
+import { isTyping } from '#src/lib/steps.ts'
 import { EmailField, NEW_PASSWORD_HINT, UsernameField } from './account-fields.tsx'
 import { ForgottenPassword } from './forgotten-password.tsx'
 import { isNewPassword } from './typed-texts.ts'
@@ -28,7 +29,8 @@ export function SignInForm(props: SignInFormProps) {
   const { onEmailChange, onNameChange, onPasswordChange, onCreateChange, onSubmit, onProvider } = props
   const [isForgotten, setForgotten] = useState(false)
   const [isInBrowser, setInBrowser] = useState(false)
-  const [startsWithPassword] = useState(email !== '')
+  // The rest of a sentence is for no field here: its writer's session may have ended elsewhere.
+  const [first] = useState(() => (isTyping() ? undefined : email ? 'password' : 'email'))
   const isComplete = isEmail(email) && (create ? username !== '' && isNewPassword(password) : password !== '')
 
   const submit = (event: SubmitEvent) => {
@@ -44,13 +46,13 @@ export function SignInForm(props: SignInFormProps) {
     <MwStack as="form" gap={4} noValidate data-agent-hidden="" onSubmit={submit}>
       <MwStack gap={3}>
         {/* oxlint-disable-next-line jsx-a11y/no-autofocus -- the screen is nothing but this form */}
-        <EmailField autoFocus={!startsWithPassword} value={email} onValueChange={onEmailChange} />
+        <EmailField autoFocus={first === 'email'} value={email} onValueChange={onEmailChange} />
         <Reveal show={create}>
           <UsernameField value={name} username={username} onValueChange={onNameChange} />
         </Reveal>
         <PasswordField
           // oxlint-disable-next-line jsx-a11y/no-autofocus -- the e-mail is filled in already
-          autoFocus={startsWithPassword}
+          autoFocus={first === 'password'}
           autoComplete={create ? 'new-password' : 'current-password'}
           value={password}
           onValueChange={onPasswordChange}

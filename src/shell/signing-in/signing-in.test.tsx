@@ -68,6 +68,15 @@ test('who was here before signs in; a refusal keeps what was typed', async () =>
   expect(signIn).toHaveBeenLastCalledWith('ben@tidepool.example', 'secret words', false, undefined)
 })
 
+test('the rest of a sentence goes into no field', async () => {
+  saveLastEmail('mara@tidepool.example')
+  await userEvent.keyboard('See you at')
+  showGate()
+  await expect.element(password()).toBeVisible()
+  await userEvent.keyboard(' noon')
+  await expect.element(password()).toHaveValue('')
+})
+
 test('an account is made under the name that was typed', async () => {
   askSignInNext()
   showGate()
