@@ -4,7 +4,6 @@ import { randomId } from '#core/random-id.ts'
 import { validate } from '#core/schema.ts'
 import { onceAgreed } from '#src/lib/asked-first.ts'
 import type { ModuleClient } from './module-client.ts'
-import { letMakeAnew, nameCall } from './request-name.ts'
 import { RpcError } from './rpc-error.ts'
 
 /** Calls a command and answers what its contract promises. The backend checks the input. */
@@ -40,9 +39,7 @@ async function checkedCall(client: ModuleClient, contract: Contract, command: st
   const spec = Object.hasOwn(contract.commands, command) ? contract.commands[command] : undefined
   if (!spec) throw new RpcError('NOT_FOUND_PROCEDURE', `Unknown command ${name}`, 404)
 
-  const request = nameCall(contract, command, input)
-  letMakeAnew(contract, command, input)
-  const call = () => request.hear(client.call(name, attachRequestId(spec.effect, input, request.id)))
+  const call = () => client.call(name, attachRequestId(spec.effect, input))
   const answer = await onceAgreed(consequenceOf(spec, input), call)
   if (!spec.output) return answer
   const checked = await validate(spec.output, answer)

@@ -49,7 +49,6 @@ const note = defineContract({
       ...write,
       description: 'Make one.',
       input: ByPlace.extend({ text: z.string(), key: z.string().optional(), secret: z.string().optional() }),
-      makesMore: true,
       emits: ['created'],
     },
     update: {

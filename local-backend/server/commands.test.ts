@@ -20,19 +20,10 @@ const notes = defineContract({
       description: 'Adds a note.',
       effect: 'write',
       consequence: null,
-      makesMore: true,
       input: z.object({ text: z.string().min(1), size: z.int().default(3) }),
       output: Note,
       errors: { FULL: { status: 409, message: 'No room' } },
       emits: ['added'],
-    },
-    remove: {
-      description: 'Takes a note away.',
-      effect: 'write',
-      consequence: null,
-      takesAway: ['add'],
-      input: z.object({ id: z.string() }),
-      errors: {},
     },
   },
   events: { added: { description: 'A note was added.', topic: ['accounts:{id}', 'nowhere:{id}'], payload: Note } },
@@ -55,7 +46,6 @@ const run = commandsOf(
         if (rows.size > size) throw refuse('FULL')
         return note
       },
-      remove: ({ id }) => rows.remove(id),
     }),
   ],
   changesOf(store),
@@ -74,13 +64,6 @@ test('a repeated write gives its first answer again and does nothing twice', () 
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3_600_001 })
   expect(add({ text: 'new', requestId: 'r1' })).not.toEqual(first)
   vi.useRealTimers()
-})
-
-test('what was taken away is made anew by the same request, and nothing else is', () => {
-  const [gone, kept] = ['r4', 'r5'].map(requestId => Note.parse(add({ text: 'note', size: 9, requestId })))
-  run('bo', 'notes.remove', { id: gone?.id })
-  expect(add({ text: 'note', size: 9, requestId: 'r4' })).not.toEqual(gone)
-  expect(add({ text: 'note', size: 9, requestId: 'r5' })).toEqual(kept)
 })
 
 test('a refused or faulty command changes nothing, and may be tried again', () => {

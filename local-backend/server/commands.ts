@@ -5,7 +5,7 @@ import { validateNow } from '#core/schema.ts'
 import { checked, type MakeChange } from './change.ts'
 import { json, Refusal, signInFirst, type Endpoint } from './endpoint.ts'
 import type { Caller, Module } from './handlers.ts'
-import { forgetAnswersWith, knownAnswer, rememberAnswer } from './repeated.ts'
+import { knownAnswer, rememberAnswer } from './repeated.ts'
 
 /** Runs `<module>.<command>` for a person, in one step. `at` dates it back. */
 export type RunCommand = (userId: string, name: string, input: unknown, at?: Date) => unknown
@@ -57,11 +57,7 @@ export function commandsOf(modules: readonly Module[], change: MakeChange, log?:
       }
       const note = log?.(name, input, caller)
       const given = handler(input as never, caller as never)
-      if (context.store.hasWritten()) {
-        note?.()
-        const makers = spec.takesAway?.map(maker => `${moduleName}.${maker}`)
-        if (makers) forgetAnswersWith(context.store, makers, fields)
-      }
+      if (context.store.hasWritten()) note?.()
       const answer = spec.output ? checked(spec.output, given, `The answer of ${name}`) : (given ?? null)
       if (key) rememberAnswer(context.store, key, answer, contract.requestIds?.keepHours ?? 0)
       return answer

@@ -1,4 +1,3 @@
-import { isRecord } from '#core/json-schema.ts'
 import type { Store, Table } from './store.ts'
 
 type Remembered = { readonly answer: unknown; readonly until: number }
@@ -17,17 +16,6 @@ export function rememberAnswer(store: Store, request: string, answer: unknown, h
   const answers = answersOf(store)
   forgetOld(answers)
   answers.put(request, { answer, until: Date.now() + hours * HOUR_MS })
-}
-
-/** What was taken away may be made again under the same id, such as a helper that everybody adds in one way. */
-export function forgetAnswersWith(store: Store, commands: readonly string[], input: object) {
-  const answers = answersOf(store)
-  const named = new Set<unknown>(Object.values(input))
-  const gone = Array.from(answers.entries()).filter(
-    ([request, { answer }]) =>
-      commands.some(command => request.includes(` ${command} `)) && isRecord(answer) && named.has(answer.id),
-  )
-  for (const [request] of gone) answers.remove(request)
 }
 
 /** Rows lie in the order in which they were put, so the old ones come first. */

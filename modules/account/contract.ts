@@ -36,7 +36,7 @@ export const account = defineContract({
   name: 'account',
   description: 'Account profiles, guest claim state, blocks and notification preferences.',
   data: { Account, ProfileUpdated, BlockRecord, Unblocked, NotifyPref, NotifyPrefsSummary, RemovedAccount },
-  requestIds: { keepHours: 24, anew: ['block', 'unblock'] },
+  requestIds: { keepHours: 24 },
   commands: {
     upsert: {
       description: 'Make an account from an authentication identity, or refresh the one that exists.',

@@ -41,7 +41,7 @@ export const billing = defineContract({
     PlanView: data.PlanView,
     WalletView: data.WalletView,
   },
-  requestIds: { keepHours: 24, anew: ['setAutoTopUp', 'setSeats'] },
+  requestIds: { keepHours: 24 },
   commands: {
     creditsOut: {
       ...reads,

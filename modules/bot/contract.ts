@@ -29,7 +29,7 @@ export const bot = defineContract({
   description:
     'The bots that people make: their names, jobs, models and places, the templates shared from them, and how they decided to answer.',
   data: { Bot, Joined, Left, Removed, Page, Starter, BotTemplate, InviteReservation, BotDecision, RoutingPolicy },
-  requestIds: { keepHours: 24, anew: ['join', 'leave'] },
+  requestIds: { keepHours: 24 },
   commands: {
     create: {
       ...offeredFreely,
@@ -105,7 +105,6 @@ export const bot = defineContract({
       ...forMaker,
       description: 'Take a bot away from its maker and every place.',
       consequence: 'Dismisses this bot',
-      takesAway: ['create', 'installTemplate'],
       effect: 'destructive',
       input: z.object({ id }),
       output: Removed,

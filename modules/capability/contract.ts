@@ -39,7 +39,7 @@ export const capability = defineContract({
     PresetApplied,
     SpendLimitResult,
   },
-  requestIds: { keepHours: 24, anew: ['grant', 'revoke', 'applyPreset'] },
+  requestIds: { keepHours: 24 },
   commands: {
     grant: {
       ...writes,

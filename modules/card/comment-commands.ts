@@ -41,7 +41,6 @@ export const commentCommands = {
     ...offeredOnApproval('Deleted a card comment', 'Deleting a card comment'),
     description: 'Delete a comment.',
     consequence: 'Deletes this comment',
-    takesAway: ['comment'],
     effect: 'destructive',
     input: onCard({ commentId: id }),
     output: CommentRemoved,

@@ -32,14 +32,13 @@ export const card = defineContract({
     ApplyExternalResult: data.ApplyExternalResult,
   },
   states,
-  requestIds: { keepHours: 24, anew: ['agree', 'decline', 'editComment', 'configureSync', 'importExternal'] },
+  requestIds: { keepHours: 24 },
   commands: {
     create: {
       ...offeredAs('Made a card', 'Making a card'),
       description: 'Make a card with the project’s next key. It starts open, at the end of its column.',
       consequence: null,
       effect: 'write',
-      makesMore: true,
       input: z.object({
         projectId: id,
         title: data.title,
@@ -79,7 +78,6 @@ export const card = defineContract({
       ...offeredOnApproval('Deleted a card', 'Deleting a card'),
       description: 'Delete a card with its comments and history.',
       consequence: 'Deletes this card with its comments and history',
-      takesAway: ['create'],
       effect: 'destructive',
       input: ByCard,
       output: Removed,

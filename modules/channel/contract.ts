@@ -26,14 +26,13 @@ export const channel = defineContract({
   name: 'channel',
   description: 'A place to talk inside a server: its name, kind, order, settings, topic, threads, pins and read marks.',
   data: { Channel, Pin, ChannelThread },
-  requestIds: { keepHours: 24, anew: ['archive'] },
+  requestIds: { keepHours: 24 },
   commands: {
     create: {
       ...whereRightsAllow,
       description: 'Add a channel to a server.',
       consequence: null,
       effect: 'write',
-      makesMore: true,
       input: z.object({
         id: id
           .optional()
@@ -121,7 +120,6 @@ export const channel = defineContract({
       ...whereRightsAllow,
       description: 'Put a channel away, or bring it back. Its messages stay. Doing it again changes nothing.',
       consequence: 'Archives this channel, or brings it back',
-      takesAway: ['create'],
       effect: 'write',
       input: z.object({ ...byId, archived: z.boolean() }),
       output: Channel,
@@ -193,7 +191,6 @@ export const channel = defineContract({
       description: 'Record a chat thread attached to a message in a channel.',
       consequence: null,
       effect: 'write',
-      makesMore: true,
       input: z.object({
         serverId: id,
         parentId: id,

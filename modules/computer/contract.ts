@@ -104,7 +104,6 @@ export const computer = defineContract({
         'Ask a computer to run a command, read a file, or write one, and push a `called` event so connected apps wake immediately.',
       consequence: freesItself,
       effect: 'write',
-      makesMore: true,
       input: z.object({
         deviceId: DeviceId.optional(),
         sessionId: id.optional(),

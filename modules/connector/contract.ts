@@ -124,7 +124,6 @@ export const connector = defineContract({
       ...destroying,
       description: 'Take a connector’s tools away from every place. It stays listed as removed.',
       consequence: 'Removes this connector everywhere',
-      takesAway: ['create'],
       input: ById,
       output: Connector,
       errors: notFound,

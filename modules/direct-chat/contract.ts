@@ -14,7 +14,7 @@ export const directChat = defineContract({
   description:
     'A direct chat between people and bots, with its members, name, mark, archived state and last activity. What is said there are messages of its place.',
   data: { Member, DirectChat, Membership, Page },
-  requestIds: { keepHours: 24, anew: ['addMember', 'addBot', 'removeMember', 'archive'] },
+  requestIds: { keepHours: 24 },
   commands: {
     open: {
       ...offeredFreely,
@@ -22,7 +22,6 @@ export const directChat = defineContract({
         'Open the direct chat of the caller and these members, or find the one that has exactly them. With a name it is a new one.',
       consequence: null,
       effect: 'write',
-      makesMore: true,
       input: z.object({ members: z.array(Member), name: chatName.optional() }),
       output: DirectChat,
       errors: {
@@ -107,7 +106,6 @@ export const directChat = defineContract({
       ...forMembers,
       description: 'Archive the chat, or bring it back.',
       consequence: 'Archives this chat, or brings it back',
-      takesAway: ['open'],
       effect: 'write',
       input: z.object({ id, archived: z.boolean() }),
       output: DirectChat,

@@ -28,7 +28,6 @@ export const environment = defineContract({
       description:
         'Make an environment in a place. Threads use it once it is attached there. A key that the place has already answers the environment that holds it.',
       consequence: null,
-      makesMore: true,
       input: Fields.partial().extend({
         placeId: id,
         name: Fields.shape.name,

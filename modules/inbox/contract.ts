@@ -23,7 +23,7 @@ export const inbox = defineContract({
   name: 'inbox',
   description: 'What needs a person: one list of open items for each person, cleared wherever the thing was done.',
   data: { Opening, Settling, Item, Page },
-  requestIds: { keepHours: 24, anew: ['clearAll'] },
+  requestIds: { keepHours: 24 },
   commands: {
     open: {
       ...forWiring('Only the wiring that listens to the other modules’ events opens items'),

@@ -19,7 +19,7 @@ export const instructions = defineContract({
   name: 'instructions',
   description: 'Standing instructions that reach the sessions of every place they are attached to.',
   data: { Instruction },
-  requestIds: { keepHours: 24, anew: ['update'] },
+  requestIds: { keepHours: 24 },
   commands: {
     create: {
       ...offeredAs('Wrote an instruction', 'Writing an instruction'),
@@ -64,7 +64,6 @@ export const instructions = defineContract({
       ...writing,
       description: 'Delete an instruction. Places that it is still attached to skip it.',
       consequence: 'Deletes this instruction',
-      takesAway: ['create'],
       effect: 'destructive',
       input: ById,
       errors: notFound,

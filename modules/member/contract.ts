@@ -35,10 +35,7 @@ export const member = defineContract({
   name: 'member',
   description: 'Who is in a server, people and bots, with their roles, timeouts, invites and bans.',
   data: { Member, Membership, Removed, Invite, Ban, MemberPage, BanPage, Revoked, JoinsPaused },
-  requestIds: {
-    keepHours: 24,
-    anew: ['join', 'acceptInvite', 'leave', 'remove', 'setRole', 'timeout', 'pauseJoins', 'ban', 'lift'],
-  },
+  requestIds: { keepHours: 24 },
   commands: {
     add: {
       ...offeredFreely,

@@ -49,7 +49,6 @@ export const inviteCommands = {
     ...managed,
     description: 'Stop one invite, or every invite of the server when no `code` is given.',
     consequence: 'Revokes this invite',
-    takesAway: ['makeInvite'],
     effect: 'write',
     input: z.object({ serverId: id, code: id.optional() }),
     output: Revoked,

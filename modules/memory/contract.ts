@@ -16,7 +16,7 @@ export const memory = defineContract({
   name: 'memory',
   description: 'What a place remembers: small named entries that later sessions read.',
   data: { Summary, Entry, Removed, MemoryHit },
-  requestIds: { keepHours: 24, anew: ['remove'] },
+  requestIds: { keepHours: 24 },
   commands: {
     write: {
       ...writes,

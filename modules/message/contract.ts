@@ -38,7 +38,7 @@ export const message = defineContract({
   description:
     'One thing said in a place: who said it, the text, when, its replies, reactions, polls, embeds and files.',
   data: { Author, Attachment, Gif, Reaction, Embed, PollAnswer, Poll, Message, Row, Page },
-  requestIds: { keepHours: 24, anew: ['edit', 'react', 'vote'] },
+  requestIds: { keepHours: 24 },
   commands: {
     send: {
       ...offeredFreely,
@@ -86,7 +86,6 @@ export const message = defineContract({
       description:
         'Take a message away into the short grace window. The author may; so may whoever moderates the place. Removing one that is gone changes nothing.',
       consequence: 'Deletes this message',
-      takesAway: ['send'],
       effect: 'destructive',
       input: ById,
       output: z.object({

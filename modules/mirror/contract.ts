@@ -15,7 +15,7 @@ export const mirror = defineContract({
   description: 'A project’s own code and an outside repository, kept in step branch by branch.',
   data: { Mirror, Branch, Pause },
   states,
-  requestIds: { keepHours: 24, anew: ['link', 'sync', 'answer', 'bringIn'] },
+  requestIds: { keepHours: 24 },
   commands: {
     link: {
       ...offeredAs('Linked a mirror', 'Linking a mirror'),

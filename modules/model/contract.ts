@@ -19,7 +19,7 @@ export const model = defineContract({
   name: 'model',
   description: 'The models a place may use, and what each step on a model used.',
   data: { Model, Amounts, Usage, Effort, StepModel, StepRow, PlaceRows, Provider, KeyProvider, ModelKeyStatus },
-  requestIds: { keepHours: 24, anew: ['set', 'clear'] },
+  requestIds: { keepHours: 24 },
   commands: {
     list: {
       ...reading,

@@ -34,7 +34,7 @@ export const moderation = defineContract({
     ReportPage,
     OperatorEventPage,
   },
-  requestIds: { keepHours: 24, anew: ['banAccount', 'unbanAccount'] },
+  requestIds: { keepHours: 24 },
   commands: {
     reportMessage: {
       ...anybody,

@@ -38,7 +38,7 @@ export const ops = defineContract({
     OpsSupportResult,
     OpsTelemetry,
   },
-  requestIds: { keepHours: 24, anew: ['setFlag', 'resolveError', 'setServerOverride'] },
+  requestIds: { keepHours: 24 },
   commands: {
     overview: {
       ...reads,

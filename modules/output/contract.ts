@@ -37,7 +37,6 @@ export const output = defineContract({
       description:
         'Add an output to a project’s library. A link takes `url`; a doc, file or page takes `content`, as text or as base64.',
       consequence: null,
-      makesMore: true,
       input: ByProject.extend({
         kind: OutputKind,
         title,

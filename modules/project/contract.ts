@@ -36,7 +36,7 @@ export const project = defineContract({
   name: 'project',
   description: 'The projects in which people and bots work together, with their members and reusable setups.',
   data: { Project, Member, Membership, ProjectTemplate, TemplateSetup, TemplateRemoved },
-  requestIds: { keepHours: 24, anew: ['addMember', 'removeMember'] },
+  requestIds: { keepHours: 24 },
   commands: {
     create: {
       ...offeredFreely,
@@ -187,7 +187,6 @@ export const project = defineContract({
         'Save a reusable setup in a scope: instructions, schedules, models and environments, without any secret’s value.',
       consequence: null,
       effect: 'write',
-      makesMore: true,
       input: z.object({
         scopeId: projectId,
         name: projectName,
@@ -225,7 +224,6 @@ export const project = defineContract({
       ...offeredOnApproval('Deleted a project template', 'Deleting a project template'),
       description: 'Delete a template from a scope.',
       consequence: 'Deletes this template',
-      takesAway: ['saveTemplate'],
       effect: 'destructive',
       input: Template,
       output: TemplateRemoved,

@@ -143,7 +143,6 @@ export const pullRequest = defineContract({
       ...writing,
       description: 'Remove the record of a pull request and stop watching it.',
       consequence: 'Removes the record of this pull request',
-      takesAway: ['open'],
       effect: 'destructive',
       input: ById,
       output: Erased,

@@ -23,25 +23,12 @@ export const server = defineContract({
   name: 'server',
   description: 'A place where people and bots gather, with its settings, custom emoji and audit log.',
   data: { Mark, Closed, Transfer, Server, Emoji, EmojiRemoved, AuditEntry, Page, AuditPage, AuditExport },
-  requestIds: {
-    keepHours: 24,
-    anew: [
-      'archive',
-      'setVisibility',
-      'setListing',
-      'setEmailDomain',
-      'offerOwnership',
-      'answerOwnership',
-      'close',
-      'reopen',
-    ],
-  },
+  requestIds: { keepHours: 24 },
   commands: {
     create: {
       ...managed,
       description: 'Make a server that the caller owns. The same `clientKey` sent again is the same server.',
       consequence: null,
-      makesMore: true,
       input: z.object({
         name: data.serverName,
         mark: Mark.optional(),
@@ -94,7 +81,6 @@ export const server = defineContract({
       ...managed,
       description: 'Archive a server, or bring it back.',
       consequence: 'Puts this server away, or brings it back',
-      takesAway: ['create'],
       input: z.object({ id, archived: z.boolean() }),
       errors: notFound,
       emits: ['changed', 'auditAppended'],

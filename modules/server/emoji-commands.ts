@@ -19,7 +19,6 @@ export const emojiCommands = {
     ...offeredFreely,
     description: 'Add a custom emoji to a server.',
     consequence: null,
-    makesMore: true,
     effect: 'write',
     input: z.object({ id, name, key: imageKey }),
     output: Emoji,

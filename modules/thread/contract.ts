@@ -132,7 +132,6 @@ export const thread = defineContract({
       description:
         'Remove a finished thread: its record and its brief leave the owner, and a `removed` event tells the lists. Only a thread that is done, failed or stopped can be removed. A thread that isn’t there answers 0, so a repeat after a stop halfway finishes the job. The answer counts the rows that went, never their words.',
       consequence: 'Deletes this thread',
-      takesAway: ['start'],
       effect: 'destructive',
       output: Erased,
       errors: { NOT_FINISHED: { status: 409, message: 'The thread is still going. Stop it first' } },

@@ -32,7 +32,7 @@ export const trigger = defineContract({
   description: 'What starts work in a project without a person asking, and each time that it did.',
   data: { Trigger, Firing, Repeat, Source },
   states,
-  requestIds: { keepHours: 24, anew: ['change'] },
+  requestIds: { keepHours: 24 },
   commands: {
     create: {
       ...offeredAs('Made a trigger', 'Making a trigger'),
@@ -94,7 +94,6 @@ export const trigger = defineContract({
       ...changing,
       description: 'Remove a trigger with the record of its runs.',
       consequence: 'Deletes this task with the record of its runs',
-      takesAway: ['create'],
       input: ById,
       output: Removed,
       errors: notFound,

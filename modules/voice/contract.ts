@@ -30,7 +30,7 @@ export const voice = defineContract({
     VoiceSfuSession,
     VoiceSfuTrackEntry,
   },
-  requestIds: { keepHours: 1, anew: ['join', 'moderate', 'move', 'disconnect', 'ring', 'decline'] },
+  requestIds: { keepHours: 1 },
   commands: {
     join: {
       ...notOffered,

@@ -1,6 +1,6 @@
 import type { Consequence } from '#core/contract.ts'
+import { randomId } from '#core/random-id.ts'
 import { createModuleClient, type ModuleClient } from '#frontend/live/module-client.ts'
-import { nameRequest } from '#frontend/live/request-name.ts'
 import { onceAgreed } from '#src/lib/asked-first.ts'
 import { fetchInSession } from '#src/lib/session-scope.ts'
 import { askInTime, inTimeClient } from '../ask-in-time.ts'
@@ -21,29 +21,17 @@ const ENDPOINTS = {
   '/orpc/thread/list': null,
 } satisfies Record<string, Consequence>
 
-/** The commands that make the same. A project goes as its channel does. */
-const MAKERS: Readonly<Record<string, string>> = {
-  '/projects/create': 'channel.create',
-  '/projects/from-template': 'channel.create',
-  '/projects/clone': 'channel.create',
-  '/projects/save-template': 'project.saveTemplate',
-}
-
 /** Asks an endpoint. The answer is given as it came, refusals too. */
 export function modulesPost(path: keyof typeof ENDPOINTS, body: object, maxMs?: number): Promise<Response> {
-  const request = nameRequest(path, body, MAKERS[path])
+  const named = JSON.stringify({ requestId: randomId(), ...body })
   const ask = (signal: AbortSignal) =>
     fetchInSession(backendAddress(path), {
       method: 'POST',
       headers: { 'content-type': 'application/json' },
-      body: JSON.stringify({ ...body, requestId: request.id }),
+      body: named,
       signal,
     })
-  return onceAgreed(ENDPOINTS[path], async () => {
-    const answer = await askInTime(ask, { maxMs, isNamed: true })
-    if (answer.status < 500) request.forget()
-    return answer
-  })
+  return onceAgreed(ENDPOINTS[path], () => askInTime(ask, { maxMs, isNamed: true }))
 }
 
 /** Calls commands outside of `ModulesLive`, such as before somebody has signed in. */

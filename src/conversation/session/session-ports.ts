@@ -1,4 +1,4 @@
-import { inSteps } from '#frontend/live/request-name.ts'
+import { randomId } from '#core/random-id.ts'
 import { backendAddress } from '#src/backend/backend-address.ts'
 import { refusalOf, sessionCall } from './session-call.ts'
 import type { SessionFile } from './session-items.ts'
@@ -66,12 +66,11 @@ export const botSetupSessionPort = ({ id, placeId, editing }: BotSetup): PolledP
   )
 
 /** Lets a coordinator that is stuck carry on. Its session hides the message. */
-export const restartCoordinator = (projectId: string): Promise<void> =>
-  inSteps('restartCoordinator', { projectId }, async key => {
-    const text = 'The coordinator was restarted. Carry on from where the project stands.'
-    const answer = await sessionCall('restart', { projectId, text, messageId: `restart:${projectId}:${key}` })
-    if (!answer.ok) throw await refusalOf(answer, 'Couldn’t restart the coordinator. Try again.')
-  })
+export async function restartCoordinator(projectId: string): Promise<void> {
+  const text = 'The coordinator was restarted. Carry on from where the project stands.'
+  const answer = await sessionCall('restart', { projectId, text, messageId: `restart:${projectId}:${randomId()}` })
+  if (!answer.ok) throw await refusalOf(answer, 'Couldn’t restart the coordinator. Try again.')
+}
 
 type PolledSession = Pick<PolledPort, 'key'> & {
   /** Names the session in each call. */

@@ -1,10 +1,10 @@
-import { inSteps } from '#frontend/live/request-name.ts'
 import type { Trigger } from '#modules/trigger/data.ts'
 import { triggerRecords } from '#modules/trigger/records.ts'
 import { toastFailure } from '#src/backend/failure-message.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { textIn } from '#src/host/drafts/drafts.ts'
 import { deletePlace } from '#src/host/drafts/lost-drafts.ts'
+import { useKeyed } from '#src/lib/kept-keys.ts'
 import { oneAtATime } from '#src/lib/one-at-a-time.ts'
 import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
 import { taskKinds } from './task-draft.ts'
@@ -22,22 +22,27 @@ type TaskId = Pick<Trigger, 'id' | 'placeId'>
 /** Where the texts of a task are written. */
 export const taskPlace = ({ id, placeId }: TaskId) => textIn(placeId, `task:${id}`)
 
+const firingsOf = (placeId: string) => ({ placeId, limit: MAX_LISTED })
+
 /** When the project's triggers fired last, and whether there may be more. */
 export function useFirings(placeId: string) {
-  const firings = useRecordsView(triggerRecords, 'listFirings', { placeId, limit: MAX_LISTED }).data ?? []
+  const firings = useRecordsView(triggerRecords, 'listFirings', firingsOf(placeId)).data ?? []
   return { firings, areCut: firings.length >= MAX_LISTED }
 }
 
 /** A failure shows as a notice. */
 export function useTaskActions(task: TaskId) {
   const { id } = task
-  const { commands } = useRecords(triggerRecords)
+  const { commands, views } = useRecords(triggerRecords)
+  const keyed = useKeyed()
   const direct = { direct: true }
   return {
     runNow: () =>
       oneAtATime(`run ${id}`, async () => {
         const fire = (key: string) => settleCommand(commands.fire({ id, cause: `now:${key}` }, direct))
-        await toastFailure(inSteps('runTask', { id }, fire))
+        const { data } = views.listFirings(firingsOf(task.placeId)).getSnapshot()
+        const hasRun = (key: string) => data?.some(({ cause }) => cause === `now:${key}`) ?? false
+        await toastFailure(keyed('run', id, fire, hasRun))
       }),
     /** Answers whether it is. */
     turn: async (on: boolean) =>

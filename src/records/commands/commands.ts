@@ -3,7 +3,6 @@ import { fieldsOf, isRecord } from '#core/json-schema.ts'
 import { randomId } from '#core/random-id.ts'
 import { stableJson } from '#core/stable-json.ts'
 import type { CommandBinding } from '#core/records-spec.ts'
-import { letMakeAnew, nameCall } from '#frontend/live/request-name.ts'
 import { onceAgreed } from '#src/lib/asked-first.ts'
 import { createTurns } from '#src/lib/in-turn.ts'
 import type { Stop } from '#src/lib/listeners.ts'
@@ -165,20 +164,13 @@ export function createCommands(
 
   return {
     run(name, input, options = {}) {
-      // What is stored is asked for once, and repeated by itself.
-      const isOnce = options.direct || bindings[name]?.direct
-      const request = isOnce && !options.requestId ? nameCall(contract, name, input) : undefined
-      const requestId = options.requestId ?? request?.id ?? randomId()
-      letMakeAnew(contract, name, input)
+      const { requestId = randomId() } = options
       const fail = (reason: unknown): never => {
         throw commandError(reason, requestId)
       }
       const spec = contract.commands[name]
       const replaces = options.replaces && replacedBy(contract, name, input, options.replaces)
-      const begin = () => {
-        const answer = start({ ...options, name, input, replaces, requestId, startedAt: clock() }, options)
-        return request ? request.hear(answer) : answer
-      }
+      const begin = () => start({ ...options, name, input, replaces, requestId, startedAt: clock() }, options)
       const settled = onceAgreed(spec ? consequenceOf(spec, input) : null, begin).catch(fail)
       const result = settled.then(
         value => ({ ok: true as const, value }),

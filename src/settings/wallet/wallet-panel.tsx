@@ -1,5 +1,4 @@
 import { useMemo } from 'react'
-import { nameRequest } from '#frontend/live/request-name.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { billingRecords } from '#modules/billing/records.ts'
 import { capabilityRecords } from '#modules/capability/records.ts'
@@ -8,6 +7,7 @@ import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { errorCodeOf } from '#src/lib/error-code.ts'
+import { useKeyed } from '#src/lib/kept-keys.ts'
 import { OwnModelKeySetting } from '#src/models/settings/own-model-key-setting.tsx'
 import { useNames } from '#src/places/directory/use-names.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
@@ -29,6 +29,7 @@ const NOW = { direct: true }
 export function WalletPanel({ walletId }: { readonly walletId: string }) {
   const userId = currentProfileId() ?? ''
   const { commands } = useRecords(billingRecords)
+  const keyed = useKeyed()
   const rights = useRecords(capabilityRecords).commands
   const { data, status, error, refresh } = useNativeView(billingRecords, 'walletStatus', { walletId })
   usePaymentWatch(() => void refresh())
@@ -57,12 +58,10 @@ export function WalletPanel({ walletId }: { readonly walletId: string }) {
   }
   const move = async (amountMicros: number) => {
     const input = { from: userId, to: walletId, amountMicros }
-    const last = nameRequest('billing.moveCredits', input)
-    // What nobody answered may show in the wallet by now: then the same again is another move.
-    if (data?.adds.some(({ eventId }) => eventId === last.id)) last.forget()
-    const request = nameRequest('billing.moveCredits', input)
-    const named = { ...input, transferId: request.id }
-    await request.hear(settleCommand(commands.moveCredits(named, { ...NOW, requestId: request.id })))
+    const send = (transferId: string) =>
+      settleCommand(commands.moveCredits({ ...input, transferId }, { ...NOW, requestId: transferId }))
+    const shows = (transferId: string) => data?.adds.some(({ eventId }) => eventId === transferId) ?? false
+    await keyed('move', input, send, shows)
     defaultToaster.success('Credits moved.')
   }
   const add = (amountMicros: number, way: AddWay) =>

@@ -8,9 +8,9 @@ import { messageRecords } from '#modules/message/records.ts'
 import { moderationRecords } from '#modules/moderation/records.ts'
 import { projectRecords } from '#modules/project/records.ts'
 import { serverRecords } from '#modules/server/records.ts'
-import { inSteps } from '#frontend/live/request-name.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import type { Report } from '#src/forms/report-dialog.tsx'
+import { useKeyed } from '#src/lib/kept-keys.ts'
 import { useRecordsCache } from '#src/records/records-binding.tsx'
 import type { RecordsCache } from '#src/records/records-cache.ts'
 import { accessChanges, type ChannelAccess, seesChannel } from './places/channel-access.ts'
@@ -30,9 +30,9 @@ type Post = { readonly title: string; readonly text: string; readonly tags: read
 /** What the application's dialogs do once they are confirmed. */
 export type DialogActions = ReturnType<typeof dialogActions>
 
-export const useDialogActions = (): DialogActions => dialogActions(useRecordsCache())
+export const useDialogActions = (): DialogActions => dialogActions(useRecordsCache(), useKeyed())
 
-function dialogActions(records: RecordsCache) {
+function dialogActions(records: RecordsCache, keyed: ReturnType<typeof useKeyed>) {
   const channels = () => records.recordsOf(channelRecords).commands
   const chats = () => records.recordsOf(directChatRecords).commands
   const members = () => records.recordsOf(memberRecords).commands
@@ -40,7 +40,7 @@ function dialogActions(records: RecordsCache) {
 
   return {
     createServer: (name: string) =>
-      inSteps('server.create', { name }, requestId =>
+      keyed('createServer', name, requestId =>
         settleCommand(servers().create({ name, clientKey: requestId }, { ...direct, requestId })),
       ),
     joinServer: (code: string, acceptRules?: boolean) =>
@@ -48,7 +48,7 @@ function dialogActions(records: RecordsCache) {
     removeServer: (id: string) => settleCommand(servers().archive({ id, archived: true }, direct)),
 
     createChannel: ({ category, ...fields }: NewChannel) =>
-      inSteps('channel.create', { ...fields, category }, async requestId => {
+      keyed('createChannel', fields, async requestId => {
         const { id } = await settleCommand(channels().create(fields, { ...direct, requestId }))
         const place = { id, serverId: fields.serverId, category }
         if (category) await settleCommand(channels().move(place, direct))
@@ -88,13 +88,14 @@ function dialogActions(records: RecordsCache) {
     },
 
     sendPost: ({ serverId, channelId }: ChannelOf, post: Post) => {
-      const placeId = `channel:${channelId}`
-      return inSteps('message.send', { placeId, ...post }, async requestId => {
-        const said = { placeId, text: post.text }
-        const named = { ...direct, requestId }
-        const { id } = await settleCommand(records.recordsOf(messageRecords).commands.send(said, named))
+      const said = { placeId: `channel:${channelId}`, text: post.text }
+      return keyed('send', said, async sendId => {
+        const { commands } = records.recordsOf(messageRecords)
+        const { id } = await settleCommand(commands.send(said, { ...direct, requestId: sendId }))
         const thread = { serverId, parentId: channelId, messageId: id, name: post.title, tags: [...post.tags] }
-        await settleCommand(channels().createThread(thread, named))
+        await keyed('createThread', thread, requestId =>
+          settleCommand(channels().createThread(thread, { ...direct, requestId })),
+        )
         return id
       })
     },

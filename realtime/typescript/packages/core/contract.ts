@@ -31,10 +31,6 @@ type Effect =
 
 export type CommandSpec = Effect & {
   readonly description: string
-  /** Each request makes one thing more, though it has no consequence. */
-  readonly makesMore?: true
-  /** The commands that made what it takes away. */
-  readonly takesAway?: readonly string[]
   readonly input?: Schema
   readonly output?: Schema
   readonly errors: Names<{ readonly status: number; readonly message: string }>
@@ -49,16 +45,6 @@ export type CommandSpec = Effect & {
 /** The input is the command's own, whoever calls it. */
 export function consequenceOf({ consequence = null }: CommandSpec, input?: unknown): Consequence {
   return typeof consequence === 'function' ? consequence(input as never) : consequence
-}
-
-/**
- * Whether a command that is asked for again after a lost answer is the same deed, and not done twice. What is easily
- * taken back, or moves a state, may have been undone since: it is done anew.
- */
-export function isDoneOnce({ commands, requestIds }: Pick<Declaration, 'commands' | 'requestIds'>, name: string) {
-  const { makesMore = false, consequence, move } = commands[name] ?? {}
-  const isUndone = move !== undefined || requestIds?.anew?.includes(name)
-  return makesMore || (typeof consequence === 'string' && !isUndone)
 }
 
 export type EventSpec = {
@@ -81,8 +67,8 @@ export type Declaration = {
   readonly description: string
   readonly data: Names<Schema>
   readonly states?: StatesSpec
-  /** How long the backend recognises a repeated write, and which others are done anew when they are asked for again. */
-  readonly requestIds?: { readonly keepHours: number; readonly anew?: readonly string[] }
+  /** How long the backend recognises a repeated write. */
+  readonly requestIds?: { readonly keepHours: number }
   readonly commands: Names<CommandSpec>
   readonly events: Names<EventSpec>
 }
@@ -134,7 +120,7 @@ function checkedJson(declaration: Declaration): Json {
       const where = `commands.${key}`
       const input = jsonOrNull(command.input, 'input', `${where}.input`, problems)
       const output = jsonOrNull(command.output, 'output', `${where}.output`, problems)
-      checkCommandBasics(key, command, declaration, problems)
+      checkCommandBasics(key, command, events, problems)
       if (command.effect !== 'read') checkCommandInput(where, input, declaration, problems)
       if (command.move !== undefined) checkCommandMove(where, command.move, output, states, problems)
       return { input, output }
@@ -151,9 +137,6 @@ function checkedJson(declaration: Declaration): Json {
     checkStateField(states, json.data, problems)
   }
   if (requestIds && !(requestIds.keepHours > 0)) problems.push('requestIds.keepHours has to be more than 0')
-  for (const command of requestIds?.anew ?? []) {
-    if (!Object.hasOwn(commands, command)) problems.push(`requestIds.anew lists "${command}", which is not in commands`)
-  }
 
   if (problems.length > 0) {
     const list = problems.map(problem => `\n  - ${problem}`).join('')
@@ -191,21 +174,13 @@ function exportSchemas({ data, commands, events }: Declaration) {
 const mapNames = <From, To>(names: Names<From>, change: (value: From, name: string) => To): Names<To> =>
   Object.fromEntries(Object.entries(names).map(([name, value]) => [name, change(value, name)]))
 
-function checkCommandBasics(key: string, command: CommandSpec, declaration: Declaration, problems: string[]) {
-  const { events } = declaration
+function checkCommandBasics(key: string, command: CommandSpec, events: Declaration['events'], problems: string[]) {
   const where = `commands.${key}`
   if (!KEY_RE.test(key)) problems.push(`${where}: name a command with a camelCase verb, such as "create"`)
   if (!command.description.trim()) problems.push(`${where}.description is empty: say what it does in one sentence`)
   if (!EFFECTS.includes(command.effect)) problems.push(`${where}.effect has to be read, write or destructive`)
   if (Object.hasOwn(command.errors, 'MOVE_NOT_ALLOWED')) {
     problems.push(`${where}.errors lists MOVE_NOT_ALLOWED: leave it out, a command with a move gets it`)
-  }
-  if (command.emits?.includes('created') && !isDoneOnce(declaration, key)) {
-    problems.push(`${where} emits "created", so it has to say makesMore: after a lost answer it would be made twice`)
-  }
-  for (const maker of command.takesAway ?? []) {
-    if (isDoneOnce(declaration, maker)) continue
-    problems.push(`${where}.takesAway lists "${maker}", which makes nothing`)
   }
   for (const event of command.emits ?? []) {
     if (Object.hasOwn(events, event)) continue

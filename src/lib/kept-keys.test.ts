@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest'
+import { createKeyed } from './kept-keys.ts'
+
+const lost = () => Promise.reject(new TypeError('Failed to fetch'))
+const done = () => Promise.resolve()
+
+test.each([
+  ['after it was done', done, 'A', false, false],
+  ['after its answer was lost', lost, 'A', false, true],
+  ['after its answer was lost, with other words', lost, 'B', false, false],
+  ['after its answer was lost, once it shows', lost, 'A', true, false],
+])('the same again %s', async (_, answer, text, shows, isSame) => {
+  const keyed = createKeyed()
+  const keys: string[] = []
+  const ask = (words: string, work: () => Promise<void>) =>
+    keyed(
+      'say',
+      { words },
+      key => (keys.push(key), work()),
+      () => shows,
+    ).catch(() => {})
+  await ask('A', answer)
+  await ask(text, done)
+  expect(keys[0] === keys[1]).toBe(isSame)
+})
+
+test('what is mended in a later step does the first one no second time', async () => {
+  const keyed = createKeyed()
+  const keys: string[][] = []
+  const post = (title: string, work: () => Promise<void>) =>
+    keyed('send', 'Hi', first => keyed('name', title, second => (keys.push([first, second]), work()))).catch(() => {})
+  await post('Crabb', lost)
+  await post('Crab', done)
+  expect(keys[0]?.map((key, step) => key === keys[1]?.[step])).toEqual([true, false])
+})
