@@ -64,9 +64,8 @@ test('credits move once however often it is pressed before an answer comes', asy
     await expect.element(button('Add credits')).toBeEnabled()
   }
   const ids = moves.map(({ transferId }) => transferId)
-  expect(ids[1]).toBe(ids[0])
-  expect(moves[1]?.requestId).toBe(moves[0]?.requestId)
-  expect(new Set(ids).size).toBe(5)
+  expect(ids.map(id => ids.indexOf(id))).toEqual([0, 0, 2, 2, 4, 5])
+  expect(moves.map(({ requestId }) => requestId)).toEqual(ids)
   expect(moves[0]).toMatchObject({ from: 'me', to: 'server:s1', amountMicros: 40 * DOLLAR })
 })
 
