@@ -19,7 +19,8 @@ export type ListFilter = ActiveFilter | false
 
 /** How good a match the item is; 0 is none. */
 export function matchScore(item: ListItem, query: string, filter: ListFilter | undefined): number {
-  return filter && query.trim() ? scorerOf(query, filter)(item) : 1
+  const trimmed = query.trim()
+  return filter && trimmed ? scorerOf(query, trimmed, filter)(item) : 1
 }
 
 /** What matches the query, in the shape of the list; the list itself when there is nothing to filter. */
@@ -29,18 +30,20 @@ export function filterItems<Item extends ListItem>(
   filter: ListFilter | undefined,
   rank = false,
 ): ListData<Item> {
-  if (!filter || !query.trim()) return data
-  if (rank) return rankItems(data, query, filter)
-  return withSeparators(matchesIn(data, scorerOf(query, filter)))
+  const trimmed = query.trim()
+  if (!filter || !trimmed) return data
+  if (rank) return rankItems(data, query, trimmed, filter)
+  return withSeparators(matchesIn(data, scorerOf(query, trimmed, filter)))
 }
 
 /** The matches with the highest score first; groups stand where their best item would. */
 export function rankItems<Item extends ListItem>(
   data: ListData<Item>,
   query: string,
+  trimmed: string,
   filter: ActiveFilter,
 ): ListData<Item> {
-  const matches = matchesIn(data, scorerOf(query, filter), true)
+  const matches = matchesIn(data, scorerOf(query, trimmed, filter), true)
   return isFalling(matches) ? withSeparators(matches) : sortByScore(matches).map(({ entry }) => entry)
 }
 
@@ -94,9 +97,9 @@ function withSeparators<Item extends ListItem>(matches: readonly Match<ListDataE
   return entries
 }
 
-function scorerOf(query: string, filter: ActiveFilter): (item: ListItem) => number {
+function scorerOf(query: string, trimmed: string, filter: ActiveFilter): (item: ListItem) => number {
   if (typeof filter === 'function') return item => Math.max(0, Number(filter(item, query)))
-  const wanted = searchFold(query.trim())
+  const wanted = searchFold(trimmed)
   const matches = (text: string) => matchesFolded(searchFold(text), wanted, filter)
   return ({ label, keywords }) => (matches(label) || keywords?.some(matches) ? 1 : 0)
 }

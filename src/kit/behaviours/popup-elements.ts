@@ -16,7 +16,7 @@ export function registerPopupElement(element: Element): () => void {
 }
 
 /** Whether the innermost popup element around the node, if there is any, is not one of the `open` ones. */
-export function isInsidePopupElement(node: Node, open: readonly Element[]): boolean {
+export function isInsidePopupElement(node: Node, open: readonly Element[] = []): boolean {
   for (let outer: Node | null = node; outer; outer = outer instanceof ShadowRoot ? outer.host : outer.parentNode) {
     if (outer instanceof Element && popupElements.has(outer)) return !open.includes(outer)
   }

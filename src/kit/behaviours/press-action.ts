@@ -1,5 +1,5 @@
 import { announcePending } from '#kit/core/state/announce-pending.ts'
-import { changeSource, type ChangeSource } from '#kit/core/state/change-source.ts'
+import { eventSource, type ChangeSource } from '#kit/core/state/change-source.ts'
 import type { ComponentContext, TypedKind } from '#kit/core/declaring/declaration.ts'
 import { showsError } from '#kit/core/parts/part-lookups.ts'
 import { runAction } from '#kit/core/state/run-action.ts'
@@ -31,7 +31,7 @@ export function createPressApi(context: ComponentContext<PressOptions, PressStat
     if (disabled || formDisabled || pending) return event.preventDefault()
     const run = action ?? (details => context.options().action?.(event, details))
     store.set({ error: undefined })
-    runAction(run, changeSource('action', event), {
+    runAction(run, eventSource('action', event), {
       pending: setPending,
       done: () => {},
       failed: error => store.set({ error }),

@@ -87,7 +87,7 @@ test('filtering keeps the shape of the list and tidies its separators', () => {
 
 test('ranking keeps the order and the separators unless a later match is better', () => {
   const byLength = ({ label }: ListItem) => label.length
-  expect(rankItems(['four', line, 'six', group('is', 'was')], 'x', byLength)).toEqual([
+  expect(rankItems(['four', line, 'six', group('is', 'was')], 'x', 'x', byLength)).toEqual([
     'four',
     line,
     'six',

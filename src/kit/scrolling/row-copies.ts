@@ -4,7 +4,7 @@ import type { FindableList } from '#kit/overlays/find-in-page/findable-list.ts'
 import type { ItemKey } from './item-offsets.ts'
 import { createTextSlots } from './text-slots.ts'
 
-type RowCopiesOptions = Omit<FindableList, 'slots' | 'reveal'> & {
+type RowCopiesOptions = Omit<Required<FindableList>, 'slots' | 'reveal'> & {
   /** Brings a row to the middle. */
   readonly show: (index: number) => void
   /** Another row is the one that was found, or none. */

@@ -110,7 +110,6 @@ export function createTextInputApi(context: ComponentContext<typeof textOptions,
       }),
       onFormReset(element, () => followReset(element)),
       keepLongPastes(element),
-      ...(isControlled() && element instanceof HTMLTextAreaElement ? [holdDefaultText(element)] : []),
     ]
     return () => {
       clearTimeout(typed?.timer)
@@ -134,22 +133,6 @@ export function createTextInputApi(context: ComponentContext<typeof textOptions,
     },
   }
   return api
-}
-
-/**
- * Keeps the default text of a controlled text area away from the browser: React writes it at each letter, and that ends the
- * group of letters that are undone together.
- */
-function holdDefaultText(field: HTMLTextAreaElement): () => void {
-  let { defaultValue } = field
-  Object.defineProperty(field, 'defaultValue', {
-    configurable: true,
-    get: () => defaultValue,
-    set: (next: string) => {
-      defaultValue = next
-    },
-  })
-  return () => void Reflect.deleteProperty(field, 'defaultValue')
 }
 
 function placeCaret(element: TextField, offset: number) {

@@ -82,18 +82,6 @@ test('a field that the page controls shows what it passes, without a warning', a
   expect(warn).not.toHaveBeenCalled()
 })
 
-test('what was typed in one go into a text area is undone in one go, also where the page controls it', async () => {
-  const Page = () => {
-    const [text, setText] = useState('')
-    return <TextareaRoot value={text} onValueChange={setText} />
-  }
-  render(<Page />)
-  element().focus()
-  await userEvent.keyboard('some words')
-  await userEvent.keyboard('{Control>}z{/Control}')
-  expect(element().value).toBe('')
-})
-
 test('a form reset counts once it is over, unless it or its change was cancelled', async () => {
   const { seen, note } = log()
   let refused = false

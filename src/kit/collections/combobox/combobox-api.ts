@@ -27,7 +27,7 @@ export function createComboboxApi(context: ComboboxContext) {
   const text = createComboboxText(context, () => list.control.selection)
   const highlight = createAutoHighlight(context, () => list)
   const opening = createComboboxOpening(context, { text, highlight, list: () => list, choice: () => choice })
-  const popup = createPopup(context, { preset: comboboxPreset, rules: opening.rules })
+  const popup = createPopup(context, { preset: comboboxPreset, behavior: { blur: 'never' }, rules: opening.rules })
   const { popup: controller, control: requests } = popup.internal
   const list = createComboboxList(context, {
     showsEmptyItems: text.isBlank,

@@ -64,7 +64,7 @@ test('what a blank field offers may still come while the list is open', async ()
   await expect.poll(options).toEqual(['Cherry'])
 })
 
-test('the list stays while the focus is in the combobox, and goes with it or with the window', async () => {
+test('the list stays while the focus is in the combobox or in another window, and goes with it', async () => {
   render(
     <>
       <ComboboxRoot defaultValue="Apple">
@@ -91,8 +91,7 @@ test('the list stays while the focus is in the combobox, and goes with it or wit
   expect(button('Clear').query()).toBe(null)
   await expect.element(list).toBeVisible()
   window.dispatchEvent(new Event('blur'))
-  await expect.element(list).not.toBeInTheDocument()
-  await userEvent.click(button('Open'))
+  await expect.element(field).toHaveAttribute('aria-expanded', 'true')
   await userEvent.keyboard('{Tab}')
   await expect.element(list).not.toBeInTheDocument()
   await expect.element(button('Next')).toHaveFocus()

@@ -1,5 +1,5 @@
 import { announcePending } from '#kit/core/state/announce-pending.ts'
-import { changeSource } from '#kit/core/state/change-source.ts'
+import { eventSource } from '#kit/core/state/change-source.ts'
 import { showsError } from '#kit/core/parts/part-lookups.ts'
 import { isAwaited, runAction } from '#kit/core/state/run-action.ts'
 import type { PlacedItem } from './command-data.ts'
@@ -49,7 +49,7 @@ export function createCommandActions(context: CommandContext, { push, dataItem, 
       else push(page, { reason, event }, data?.path)
       return allOf(results)
     }
-    runAction(action, changeSource(reason, event), {
+    runAction(action, eventSource(reason, event), {
       pending: isPending => setPending(value, isPending),
       done: () => {},
       failed: failure => store.set({ error: { key: value, reason: failure } }),

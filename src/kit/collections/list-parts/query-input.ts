@@ -1,5 +1,5 @@
 import { changeDetails, type ChangeDetails, createChange } from '#kit/core/state/change.ts'
-import { type ChangeReason, changeSource } from '#kit/core/state/change-source.ts'
+import { type ChangeReason, eventSource } from '#kit/core/state/change-source.ts'
 import { type ComponentContext, kind } from '#kit/core/declaring/declaration.ts'
 import { instanceHooks } from '#kit/core/declaring/instance-hooks.ts'
 import type { Lenient } from '#kit/core/declaring/lenient.ts'
@@ -43,7 +43,7 @@ export function createQueryInput(
       if (text !== store.get().query) return void typed(text, event)
       store.set({ composingFrom: null })
       const reason = 'input-change'
-      const details = changeDetails({ reason, event, composing: false }, changeSource(reason, event))
+      const details = changeDetails({ reason, event, composing: false }, eventSource(reason, event))
       context.options().onQueryChange?.(text, details)
       instanceHooks.change?.(id, 'query', text, details, text)
     },

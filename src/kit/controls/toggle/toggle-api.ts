@@ -1,6 +1,6 @@
 import type { ComponentContext, OptionValues } from '#kit/core/declaring/declaration.ts'
 import { deriveFromOptions } from '#kit/core/declaring/derive.ts'
-import { type ChangeCause, changeSource, withSource } from '#kit/core/state/change-source.ts'
+import { type ChangeCause, eventSource, withSource } from '#kit/core/state/change-source.ts'
 import { changeDetails, createChange } from '#kit/core/state/change.ts'
 import type { ToggleOptions, ToggleState } from './toggle.ts'
 
@@ -16,7 +16,7 @@ export function createToggleApi(context: ComponentContext<ToggleOptions, ToggleS
   const isPressed = () => store.get().pressed
   const value = () => valueOf(context.options(), id)
   const ask = (pressed: boolean, { reason = 'imperative', event }: ChangeCause): boolean => {
-    const source = changeSource(reason, event)
+    const source = eventSource(reason, event)
     const details = changeDetails({ reason, event }, source)
     withSource(source, () => context.options().onPressedChange?.(pressed, details))
     return !details.canceled

@@ -110,9 +110,13 @@ export function withSource<T>(source: ChangeSource, fn: () => T): T {
 
 export const isAgentSource = () => current === 'agent'
 
-export function changeSource(reason: ChangeReason, event?: Event): ChangeSource {
+/** The source of a change; `inputType` tells what its event stands for, if it has one. */
+export function changeSource(reason: ChangeReason, inputType?: () => ChangeSource): ChangeSource {
   if (current === 'agent') return current
   if (programmaticReasons.has(reason)) return 'programmatic'
-  const source = event ? eventInputType(event) : 'programmatic'
+  const source = inputType?.() ?? 'programmatic'
   return source === 'programmatic' ? (current ?? source) : source
 }
+
+export const eventSource = (reason: ChangeReason, event?: Event) =>
+  changeSource(reason, event && (() => eventInputType(event)))

@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from 'vitest'
 import { type ChangeDetails, createChange, createCommit } from './change.ts'
-import { changeSource, withSource } from './change-source.ts'
+import { changeSource, eventSource, withSource } from './change-source.ts'
 import { defineComponent } from '../declaring/define-component.ts'
 import { instanceHooks } from '../declaring/instance-hooks.ts'
 
@@ -124,7 +124,7 @@ test.each([
   ['a person at work, but nobody’s doing', 'touch', 'reset', 'programmatic'],
 ] as const)('%s', (_, source, reason, expected) => {
   const synthetic = new Event('click')
-  const sources = () => [changeSource(reason), changeSource(reason, synthetic)]
+  const sources = () => [changeSource(reason), eventSource(reason, synthetic)]
   expect(source ? withSource(source, sources) : sources()).toEqual([expected, expected])
 })
 

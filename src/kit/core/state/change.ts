@@ -1,4 +1,4 @@
-import { type ChangeReason, changeSource, type ChangeSource, withSource } from './change-source.ts'
+import { type ChangeReason, eventSource, type ChangeSource, withSource } from './change-source.ts'
 import type { ComponentContext, OptionKinds } from '../declaring/declaration.ts'
 import { queueFlush } from './flush-queue.ts'
 import { instanceHooks } from '../declaring/instance-hooks.ts'
@@ -38,7 +38,7 @@ export type Change<S extends object> = <Key extends keyof S & string>(
 /** The change function of an instance: the page hears of every change first, and writes the keys that it controls. */
 export function createChange<S extends object>(context: ComponentContext<OptionKinds, S>): Change<S> {
   queueFlush(startModality)
-  return createChangeHandler(context, changeSource)
+  return createChangeHandler(context, eventSource)
 }
 
 export function createChangeHandler<S extends object>(
@@ -104,12 +104,12 @@ export type Commit = (key: string, value: unknown, request: ChangeRequest) => vo
 /** Reports the end of an interaction, for the keys that the declaration lists in `commits`. */
 export function createCommit(
   context: Pick<ComponentContext, 'id' | 'label' | 'options'>,
-  resolveSource: SourceResolver = changeSource,
+  resolveSource: SourceResolver = eventSource,
 ): Commit {
   return (key, value, request) => {
     if (areCommitsOff) return
     const source = resolveSource(request.reason, request.event)
-    const details = { ...request, source }
+    const details = changeDetails(request, source, false)
     withSource(source, () => report(context.options(), key, 'Commit', value, details))
     instanceHooks.commit?.(context.id, key, value, details)
   }
@@ -128,7 +128,10 @@ export function withoutCommits(fn: () => void) {
   }
 }
 
-export function changeDetails(request: ChangeRequest, source: ChangeSource): ChangeDetails {
+export function changeDetails(request: ChangeRequest, source: ChangeSource, cancellable?: true): ChangeDetails
+export function changeDetails(request: ChangeRequest, source: ChangeSource, cancellable: false): CommitDetails
+export function changeDetails(request: ChangeRequest, source: ChangeSource, cancellable = true): CommitDetails {
+  if (!cancellable) return { ...request, source }
   const details = {
     ...request,
     source,

@@ -5,7 +5,7 @@ export type ActionHandlers = {
   readonly done: () => void
   readonly failed: (error: unknown) => void
   /** Whether the person sees afterwards what the action failed with. */
-  readonly isShown: () => boolean
+  readonly isShown?: () => boolean
 }
 
 /** An action that gives this was called off: nothing has begun and nothing follows. */
@@ -48,7 +48,7 @@ export function runAction(
     (error: unknown) => {
       pending(false)
       failed(error)
-      if (!isShown()) reportError(error)
+      if (!isShown?.()) reportError(error)
     },
   )
 }

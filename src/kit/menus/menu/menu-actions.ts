@@ -1,5 +1,5 @@
 import { announcePending } from '#kit/core/state/announce-pending.ts'
-import { changeSource } from '#kit/core/state/change-source.ts'
+import { eventSource } from '#kit/core/state/change-source.ts'
 import { runAction } from '#kit/core/state/run-action.ts'
 import type { MenuInternal } from './menu-internal.ts'
 
@@ -26,10 +26,13 @@ export function createMenuActions(menu: MenuInternal) {
     /** What the action throws or rejects with stays as the key's error until it runs again. */
     run: (key: string, action: () => unknown, event: Event, done: () => void) => {
       if (store.get().error?.key === key) store.set({ error: null })
-      runAction(action, changeSource('item-press', event), {
+      runAction(action, eventSource('item-press', event), {
         pending: pending => setPending(key, pending),
         done,
-        failed: reason => store.set({ error: { key, reason } }),
+        failed: reason => {
+          store.set({ error: { key, reason } })
+          menu.showNews()
+        },
         isShown: () => menu.showsError(key),
       })
     },

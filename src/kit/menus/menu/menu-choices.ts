@@ -1,5 +1,5 @@
 import { type ChangeDetails, changeDetails } from '#kit/core/state/change.ts'
-import { changeSource, withSource } from '#kit/core/state/change-source.ts'
+import { eventSource, withSource } from '#kit/core/state/change-source.ts'
 import { touchStore } from '#kit/core/state/store.ts'
 import type { MenuInternal } from './menu-internal.ts'
 
@@ -84,8 +84,7 @@ export function createMenuChoices(menu: MenuInternal) {
     press: (item: ChoiceProps, event: Event) => {
       const { group, value = '', disabled, closeOnSelect } = item
       if (disabled) return
-      for (let around: MenuInternal | undefined = menu; around; around = around.parent)
-        around.store.set({ opening: null })
+      menu.showNews()
       const isDone = group === undefined ? toggle(item, event) : isChecked(item) || choose(group, value, event)
       if (isDone && closeOnSelect) menu.closeAll(event)
     },
@@ -112,7 +111,7 @@ export const valueName = ({ group, value = '' }: Pick<ChoiceProps, 'group' | 'va
   group === undefined ? value : `radio:${group}`
 
 const detailsOf = <Extra extends object>(event: Event, extra: Extra): ChangeDetails<Extra> =>
-  Object.assign(changeDetails({ reason: 'item-press', event }, changeSource('item-press', event)), extra)
+  Object.assign(changeDetails({ reason: 'item-press', event }, eventSource('item-press', event)), extra)
 
 /** Tells one after the other of a change, until somebody cancels it; gives whether nobody did. */
 const ask = (details: ChangeDetails, callbacks: readonly (() => void)[]): boolean =>

@@ -1,5 +1,5 @@
 import { visibleText } from '#kit/behaviours/visible-text.ts'
-import { changeSource, withSource } from '#kit/core/state/change-source.ts'
+import { eventSource, withSource } from '#kit/core/state/change-source.ts'
 import { queueFlush } from '#kit/core/state/flush-queue.ts'
 import { createOrderedRegistry } from '#kit/core/parts/ordered-registry.ts'
 import { closestComposed } from '#kit/core/input/page.ts'
@@ -42,7 +42,7 @@ export class MenuEntry {
   /** Chooses the item without a click. A link is clicked all the same: nothing else follows it. */
   choose(event: Event) {
     const { el, submenu } = this
-    if (!submenu && el.matches('a[href]')) withSource(changeSource('item-press', event), () => el.click())
+    if (!submenu && el.matches('a[href]')) withSource(eventSource('item-press', event), () => el.click())
     else this.activate(event)
   }
 }

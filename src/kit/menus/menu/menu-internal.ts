@@ -175,6 +175,12 @@ export class MenuInternal {
     this.popup.place()
   }
 
+  /** From now on the menus show what changes in them: an item that leaves them open has changed something. */
+  showNews() {
+    this.store.set({ opening: null })
+    this.parent?.showNews()
+  }
+
   /** Closes all menus after an item was chosen. */
   closeAll(event: Event) {
     this.root.hide({ reason: 'item-press', event, focus: 'unless-moved' })

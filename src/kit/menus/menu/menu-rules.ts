@@ -1,6 +1,6 @@
 import { type ModalKind, modalModes } from '#kit/behaviours/modal-modes.ts'
 import { openerOf } from '#kit/behaviours/opener.ts'
-import { changeSource, withSource } from '#kit/core/state/change-source.ts'
+import { eventSource, withSource } from '#kit/core/state/change-source.ts'
 import { containsComposed, deepActiveElement } from '#kit/core/input/page.ts'
 import { placementPreset } from '#kit/overlays/placement/placement-preset.ts'
 import { createDismissal } from '#kit/overlays/popup/dismissal.ts'
@@ -57,7 +57,7 @@ export function menuRules(menu: MenuInternal): PopupRules {
       const { reason = 'imperative', event } = request
       const submenu = menu.openSubmenu
       const closeSubmenu = () => submenu?.hide({ reason: 'parent-close', focus: false })
-      if (withSource(changeSource(reason, event), closeSubmenu) === false) return false
+      if (withSource(eventSource(reason, event), closeSubmenu) === false) return false
       const content = menu.popup.element
       const hadFocus = content?.contains(deepActiveElement(content.ownerDocument))
       if (!proceed()) return false

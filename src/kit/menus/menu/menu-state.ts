@@ -19,7 +19,7 @@ export type MenuState = PopupState & {
   values: { readonly [name: string]: boolean | string }
   /** The id of the open submenu. */
   openChild: string | null
-  /** Another one for each opening, since which the entries stay. Null once a choice was made, whose outcome they show. */
+  /** Another one for each opening, since which the entries stay. Null once a press has left the menu open: they show its outcome. */
   opening: object | null
   apple: boolean
   /** Whether the trigger is its menubar's tab stop, if the bar says so. */

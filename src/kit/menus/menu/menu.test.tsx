@@ -19,12 +19,14 @@ const menu = page.getByRole('menu')
 const item = (name: string) => page.getByRole('menuitem', { name })
 const focused = () => document.activeElement?.textContent
 
+type MenuProps = Omit<ComponentProps<typeof MenuRoot>, 'items'> & { items?: ReactNode; loading?: boolean }
+
 /** A menu at "File" that reports what closes and opens it. */
-function Menu({ children, items, ...root }: Omit<ComponentProps<typeof MenuRoot>, 'items'> & { items?: ReactNode }) {
+function Menu({ children, items, loading, ...root }: MenuProps) {
   return (
     <MenuRoot {...root}>
       <MenuTrigger>File</MenuTrigger>
-      <MenuContent>
+      <MenuContent loading={loading}>
         {items}
         <MenuItem value="new">New</MenuItem>
         <MenuItem value="open" disabled>
@@ -68,13 +70,13 @@ test('keys lead through the items, round the ends and to what is typed', async (
 })
 
 test('the keys still reach a menu whose focused item is rendered anew, or goes', async () => {
-  const { rerender } = render(<Menu items={<MenuItem>Loading</MenuItem>} />)
+  const { rerender } = render(<Menu loading items={<MenuItem>Loading</MenuItem>} />)
   trigger.element().focus()
   await userEvent.keyboard('{ArrowDown}')
   expect(focused()).toBe('Loading')
-  rerender(<Menu items={<MenuItem render={<span />}>Still loading</MenuItem>} />)
+  rerender(<Menu loading items={<MenuItem render={<span />}>Still loading</MenuItem>} />)
   await expect.poll(focused).toBe('Still loading')
-  rerender(<Menu />)
+  rerender(<Menu loading />)
   await expect.element(menu).toHaveFocus()
   await userEvent.keyboard('{ArrowDown}')
   expect(focused()).toBe('New')
@@ -103,8 +105,9 @@ test('without a loop the arrow keys end at the last item', async () => {
   expect(focused()).toBe('Share')
 })
 
+const OPENED_MS = 600
+
 test('the entries of an open menu stay, until a choice is made among them or it opens again', async () => {
-  const OPENED_MS = 600
   const onSelect = vi.fn()
   const Page = ({ word, isWide = false }: { readonly word: string; readonly isWide?: boolean }) => (
     <Menu
@@ -135,6 +138,21 @@ test('the entries of an open menu stay, until a choice is made among them or it 
   await userEvent.click(page.getByRole('menuitemcheckbox'))
   rerender(<Page word="Stop" isWide />)
   await expect.element(page.getByRole('menuitemcheckbox')).toHaveAttribute('aria-checked', 'true')
+})
+
+test.each([
+  ['stays open', { closeOnSelect: false }],
+  ['fails', { onSelect: () => Promise.reject(new Error('offline')) }],
+])('a menu shows what an item has changed that %s', async (_, props) => {
+  const Page = ({ word }: { readonly word: string }) => (
+    <Menu items={<MenuItem {...props}>{({ error }) => (error ? `${word}: failed` : word)}</MenuItem>} />
+  )
+  const { rerender } = render(<Page word="Try" />)
+  await userEvent.click(trigger)
+  await new Promise(resolve => setTimeout(resolve, OPENED_MS))
+  await userEvent.click(item('Try'))
+  rerender(<Page word="Try again" />)
+  await expect.element(item('Try again')).toBeVisible()
 })
 
 test('a click opens the menu and another one closes it', async () => {

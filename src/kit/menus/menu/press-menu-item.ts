@@ -27,6 +27,7 @@ export function pressMenuItem(menu: MenuInternal, key: string, props: MenuItemPr
     const results = [onSelect?.(selection)]
     if (!selection.defaultPrevented && value !== undefined) results.push(root.options().onAction?.(value, { event }))
     isKept = selection.defaultPrevented || closeOnSelect === false
+    if (isKept) menu.showNews()
     const awaited = results.filter(isAwaited)
     return awaited.length > 0 ? settleAll(awaited) : undefined
   }

@@ -1,5 +1,5 @@
 import { announcePending } from '#kit/core/state/announce-pending.ts'
-import { changeSource, type ChangeSource } from '#kit/core/state/change-source.ts'
+import { eventSource, type ChangeSource } from '#kit/core/state/change-source.ts'
 import type { ComponentContext } from '#kit/core/declaring/declaration.ts'
 import { showsError } from '#kit/core/parts/part-lookups.ts'
 import { runAction } from '#kit/core/state/run-action.ts'
@@ -31,7 +31,7 @@ export function createCloseActions(context: Context, hide: OpenRequests['hide'])
     const { [key]: _, ...errors } = store.get().errors
     let hasWaited = false
     store.set({ errors })
-    runAction(details => action?.(event, details), changeSource('action', event), {
+    runAction(details => action?.(event, details), eventSource('action', event), {
       pending: pending => {
         hasWaited = true
         if (!isSameOpening()) return

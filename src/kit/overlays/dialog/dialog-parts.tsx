@@ -33,3 +33,4 @@ export const AlertDialogContent = popupContent(alertDialog, alertParts.Content)
 export const AlertDialogTitle = alertParts.Title
 export const AlertDialogDescription = alertParts.Description
 export const AlertDialogClose = alertParts.Close
+export const AlertDialogShortcut = triggerShortcutText(alertDialog, 'AlertDialog', alertParts.Shortcut)

@@ -42,7 +42,10 @@ export class TextMirror {
   sync() {
     if (this.#frame !== undefined) return
     const list = this.#list
-    if (this.#rows.length !== list.count()) this.#followRows()
+    if (this.#rows.length !== list.count()) {
+      if (!list.key) return this.refresh()
+      this.#followRows()
+    }
     const [first, last] = list.range()
     const rendered = new Set(list.items().map(({ index }) => index))
     if (this.#found >= 0 && !rendered.has(this.#found)) this.release()
@@ -102,15 +105,16 @@ export class TextMirror {
     const list = this.#list
     const rows = this.#rows
     const count = list.count()
+    const keyOf = (index: number) => list.key?.(index) ?? index
     const most = Math.min(count, rows.length)
     let first = 0
-    while (first < most && rows[first]?.key === list.key(first)) first++
+    while (first < most && rows[first]?.key === keyOf(first)) first++
     let after = 0
-    while (after < most - first && rows.at(-1 - after)?.key === list.key(count - 1 - after)) after++
+    while (after < most - first && rows.at(-1 - after)?.key === keyOf(count - 1 - after)) after++
     const removed = rows.length - first - after
     const added = Array.from(
       { length: count - first - after },
-      (_, at) => new RowCopy(list.key(first + at), list.pieces(first + at)),
+      (_, at) => new RowCopy(keyOf(first + at), list.pieces(first + at)),
     )
     if (removed + added.length === 0) return
 

@@ -1,8 +1,8 @@
 /** What the text mirror needs to know of a list that renders only the rows near its visible part. */
 export type FindableList = {
   readonly count: () => number
-  /** What tells a row from others, wherever it moves. */
-  readonly key: (index: number) => string | number
+  /** What tells a row from others, wherever it moves; without it each is told by its place. */
+  readonly key?: (index: number) => string | number
   /** The texts of a row that can be found. */
   readonly pieces: (index: number) => readonly string[]
   readonly horizontal: () => boolean

@@ -20,7 +20,7 @@ export type Positioning = (() => void) & {
 
 /** Keeps an open popup beside its anchor, wherever that moves. */
 export function positionPopup(
-  getAnchor: () => Anchor | null | undefined,
+  anchoredTo: Anchor | (() => Anchor | null | undefined),
   popup: HTMLElement,
   options: PlacementOptions | (() => PlacementOptions),
   onAnchorHidden: () => void,
@@ -33,7 +33,7 @@ export function positionPopup(
 
   const readSettings = () => placementSettings(typeof options === 'function' ? options() : options)
   const place = () => {
-    const anchor = getAnchor()
+    const anchor = typeof anchoredTo === 'function' ? anchoredTo() : anchoredTo
     if (isStopped || !anchor) return false
     if (anchor instanceof Element) layout.watchAnchor(anchor)
     // Nothing tells when a caret moves.

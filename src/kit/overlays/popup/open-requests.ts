@@ -1,5 +1,5 @@
 import type { Change, ChangeRequest } from '#kit/core/state/change.ts'
-import { type ChangeCause, type ChangeReason, changeSource } from '#kit/core/state/change-source.ts'
+import { type ChangeCause, type ChangeReason, changeSource, eventSource } from '#kit/core/state/change-source.ts'
 import { markNotAwaited } from '#kit/core/state/run-action.ts'
 import type { Store } from '#kit/core/state/store.ts'
 import type { Anchor } from '../placement/anchor-box.ts'
@@ -80,7 +80,7 @@ export function createOpenRequests({ store, change, popup, dismissal, payload, r
   }
   const notOpened = (reason: ChangeReason, event?: Event) => ({
     opened: false,
-    result: markNotAwaited(Promise.resolve<CloseDetails>({ reason, source: changeSource(reason, event) })),
+    result: markNotAwaited(Promise.resolve<CloseDetails>({ reason, source: eventSource(reason, event) })),
   })
 
   const takeOver = ({ trigger, payload: given, reason = 'trigger-press', event, ...request }: OpenRequest) => {
@@ -127,7 +127,7 @@ export function createOpenRequests({ store, change, popup, dismissal, payload, r
     const { reason = 'imperative', event, returnValue } = request
     if (!store.get().open || dismissal?.allows(reason, event) === false) return false
     const proceed = () => {
-      closing = { reason, source: changeSource(reason, event), returnValue }
+      closing = { reason, source: eventSource(reason, event), returnValue }
       popup.returnFocus(request.focus ?? rules.returnFocus ?? true)
       if (changeOpen(false, returnValue === undefined ? { reason, event } : { reason, event, returnValue })) return true
       popup.returnFocus(true)

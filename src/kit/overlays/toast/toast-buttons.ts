@@ -1,4 +1,4 @@
-import { changeSource } from '#kit/core/state/change-source.ts'
+import { eventSource } from '#kit/core/state/change-source.ts'
 import { runAction } from '#kit/core/state/run-action.ts'
 import type { Store } from '#kit/core/state/store.ts'
 import { findItem } from './toast-items.ts'
@@ -32,7 +32,7 @@ export function pressToastButton(
     if (dismisses) close(toast, reason, event)
   }
   if (!action) return finish()
-  runAction(details => action(event, details), changeSource(reason, event), {
+  runAction(details => action(event, details), eventSource(reason, event), {
     pending: pending => setState({ toast, pending, error: undefined }),
     done: finish,
     failed: error => setState({ toast, pending: false, error }),

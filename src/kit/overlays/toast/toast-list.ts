@@ -1,5 +1,5 @@
 import { changeDetails } from '#kit/core/state/change.ts'
-import { type ChangeReason, changeSource } from '#kit/core/state/change-source.ts'
+import { type ChangeReason, eventSource } from '#kit/core/state/change-source.ts'
 import { createListeners } from '#src/lib/listeners.ts'
 import type { ToastRecord } from './toast-record.ts'
 
@@ -43,7 +43,7 @@ export function createToastList(onFirstUnplaced: () => void) {
       const toast = find(id)
       // Its `onDismiss` may close all toasts.
       if (!toast || closing.has(id)) return false
-      const details = changeDetails({ reason, event }, changeSource(reason, event))
+      const details = changeDetails({ reason, event }, eventSource(reason, event))
       closing.add(id)
       try {
         toast.onDismiss?.(details)

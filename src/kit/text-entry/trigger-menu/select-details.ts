@@ -1,4 +1,4 @@
-import { changeSource } from '#kit/core/state/change-source.ts'
+import { eventSource } from '#kit/core/state/change-source.ts'
 import { changeDetails } from '#kit/core/state/change.ts'
 import type { TokenContent } from '../token-input/token-value.ts'
 import type { ArgumentValues, TriggerItem, TriggerMatch, TriggerSelectDetails } from './trigger-rule.ts'
@@ -16,7 +16,7 @@ type Choice = {
 export function createSelectDetails({ write, ...choice }: Choice) {
   const { event, match } = choice
   const reason = 'item-press'
-  const source = changeSource(reason, event)
+  const source = eventSource(reason, event)
   const change = changeDetails({ reason, event }, source)
   let isPrevented = false
   let hasInserted = false

@@ -1,5 +1,5 @@
 import { announcePending } from '#kit/core/state/announce-pending.ts'
-import { type ChangeCause, type ChangeReason, changeSource } from '#kit/core/state/change-source.ts'
+import { type ChangeCause, type ChangeReason, eventSource } from '#kit/core/state/change-source.ts'
 import { changeDetails } from '#kit/core/state/change.ts'
 import { queueFlush } from '#kit/core/state/flush-queue.ts'
 import { keyOfValue } from '#kit/core/state/key-of-value.ts'
@@ -59,7 +59,7 @@ export function createTriggerMenuApi(context: TriggerMenuContext) {
     list.releaseFilter()
     store.set({ trigger, argument, hint: argumentHint(level, query), navigated: false, query })
     if (isQueryNew) {
-      const details = changeDetails({ reason, event }, changeSource(reason, event))
+      const details = changeDetails({ reason, event }, eventSource(reason, event))
       context.options().onQueryChange?.(query, Object.assign(details, { trigger, argument }))
     }
     loading.ask(source(), query, isNew)
@@ -153,7 +153,7 @@ export function createTriggerMenuApi(context: TriggerMenuContext) {
       levels.reopen(reason, event)
       if (store.get().open) return popup.control.show({ reason, event, signal })
     }
-    return markNotAwaited(Promise.resolve({ reason, source: changeSource(reason, event) }))
+    return markNotAwaited(Promise.resolve({ reason, source: eventSource(reason, event) }))
   }
 
   return {
