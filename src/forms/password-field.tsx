@@ -26,6 +26,7 @@ export function PasswordField({ label = 'Password', ...rest }: PasswordFieldProp
           size="icon-extra-small"
           aria-label={action}
           title={action}
+          aria-pressed={isShown}
           onClick={() => setShown(!isShown)}
         >
           <MwIcon name={isShown ? 'eyeOff' : 'eye'} />

@@ -13,8 +13,9 @@ export function ProjectPanelToggle({ open, onOpenChange, waiting = 0 }: ProjectP
   const title = open ? 'Hide project panel' : 'Show project panel'
   return (
     <Button
-      variant={open ? 'secondary' : 'ghost'}
+      variant="ghost"
       size="icon-small"
+      aria-pressed={open}
       aria-label={waiting > 0 ? `${title}, ${waiting} waiting on you` : title}
       title={title}
       onClick={() => onOpenChange(!open)}

@@ -16,8 +16,6 @@ const options = {
   value: 'string',
   disabled: 'boolean',
   focusableWhenDisabled: 'boolean',
-  /** Its name says what a press does next. A screen reader that called it pressed as well would say the opposite. */
-  renames: 'boolean',
   controller: 'value',
   /** The group and the toolbar around the toggle. */
   group: kind<ToggleGroupApi | undefined>('value'),
@@ -25,10 +23,9 @@ const options = {
 } as const
 export type ToggleOptions = typeof options
 
-const fromOptions = ({ disabled, focusableWhenDisabled, renames }: OptionValues<ToggleOptions>) => ({
+const fromOptions = ({ disabled, focusableWhenDisabled }: OptionValues<ToggleOptions>) => ({
   disabled: disabled ?? false,
   focusableWhenDisabled: focusableWhenDisabled ?? false,
-  renames: renames ?? false,
 })
 export type ToggleState = ReturnType<typeof fromOptions> & {
   pressed: boolean
@@ -72,7 +69,7 @@ export const toggle = defineComponent({
           focusableWhenDisabled: state.focusableWhenDisabled,
           tabindex: state.roving ? (state.tabStop ? '0' : '-1') : undefined,
         }),
-        'aria-pressed': state.renames ? null : String(state.pressed),
+        'aria-pressed': String(state.pressed),
         'data-pressed': state.pressed ? '' : null,
         'data-orientation': state.orientation,
       }),

@@ -12,15 +12,15 @@ test('everybody can use it', () => checkExamples(dockExamples))
 const button = (name: string) => page.getByRole('button', { name, exact: true })
 
 test.each([
-  [{}, 'Mute'],
-  [{ selfMuted: true }, 'Unmute'],
-  [{ deafened: true }, 'Unmute'],
-  [{ listening: true, selfMuted: true }, 'Turn on microphone'],
-  [{ serverMuted: true }, 'Server muted'],
-])('%j: the microphone says "%s"', async (fields, name) => {
+  [{}, 'Mute', 'false'],
+  [{ selfMuted: true }, 'Unmute', 'true'],
+  [{ deafened: true }, 'Unmute', 'true'],
+  [{ listening: true, selfMuted: true }, 'Turn on microphone', 'false'],
+  [{ serverMuted: true }, 'Server muted', 'true'],
+])('%j: the microphone says "%s"', async (fields, name, pressed) => {
   const toggleMute = vi.fn()
   render(<Dock voice={fakeVoice({ target: lounge, toggleMute, ...fields })} />)
-  await expect.element(button(name)).not.toHaveAttribute('aria-pressed') // "Unmute, pressed" would say the opposite
+  await expect.element(button(name)).toHaveAttribute('aria-pressed', pressed)
   button(name).element().focus()
   await userEvent.keyboard('{Enter}')
   expect(toggleMute).toHaveBeenCalledTimes('serverMuted' in fields ? 0 : 1)

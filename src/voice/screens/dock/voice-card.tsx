@@ -62,7 +62,7 @@ const Waiting = ({ state }: Pick<VoiceCardProps, 'state'>) => (
 )
 
 /** The call's own buttons are used while one watches its connection. */
-const CONTROLS = '[data-voice-card], [data-slot=sidebar-footer] [data-voice-control]'
+const CONTROLS = '[data-voice-card], [data-slot=sidebar-footer] [aria-pressed]'
 
 const keepOpenForControls: ComponentProps<typeof PopoverRoot>['onOpenChange'] = (open, details) => {
   const { reason, event } = details

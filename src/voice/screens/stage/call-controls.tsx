@@ -90,7 +90,6 @@ export function CallControlToggle(props: CallControlToggleProps) {
         aria-label={text}
         aria-busy={busy !== undefined || undefined}
         data-agent-confirm={confirm}
-        renames
         pressed={pressed}
         disabled={busy !== undefined || locked !== undefined}
         onPressedChange={onClick}

@@ -11,7 +11,6 @@ import { TooltipRoot, TooltipTrigger } from '#kit/overlays/tooltip/tooltip-parts
 export type ControlLook = {
   readonly icon: IconName
   readonly label: string
-  /** It looks so. For a screen reader the label tells what a press does next. */
   readonly pressed: boolean
   /** Why it can't be used now. */
   readonly locked?: string
@@ -47,7 +46,7 @@ type VoiceControlButtonProps = ControlLook &
 
 /** A control outside the stage. Locked, it can still be reached, so that one learns why. */
 export function VoiceControlButton(props: VoiceControlButtonProps) {
-  const { icon, label, pressed: _, locked, busy, tipSide, iconStyle, onClick, ...rest } = props
+  const { icon, label, pressed, locked, busy, tipSide, iconStyle, onClick, ...rest } = props
   const text = busy ?? locked ?? label
   const isOff = busy !== undefined || locked !== undefined
   return (
@@ -55,7 +54,7 @@ export function VoiceControlButton(props: VoiceControlButtonProps) {
       <Button
         {...rest}
         aria-label={text}
-        data-voice-control=""
+        aria-pressed={pressed}
         aria-disabled={isOff || undefined}
         data-disabled={isOff ? '' : undefined}
         aria-busy={busy !== undefined || undefined}
