@@ -7,7 +7,6 @@ import { AiBadge } from '#src/people/avatars/ai-badge.tsx'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
 import { MemberAvatar } from '#src/people/avatars/member-avatar.tsx'
 import { MessageActionBar } from '../message-parts/message-action-bar.tsx'
-import { messageLabel } from '../message-parts/message-label.ts'
 import { MessageContextMenu } from '../message-parts/message-menu.tsx'
 import { ChatMessage, ChatMessageRow, MessageMeta } from '../message-row/chat-message.tsx'
 import { SessionLookContext, SessionRowActionsContext } from './session-contexts.ts'
@@ -30,11 +29,11 @@ type SessionRowFrameProps = {
 
 /** What somebody said in a session, in the look that the screen asks for. */
 export function SessionRowFrame(props: SessionRowFrameProps) {
-  const { rowKey, author, by, text, at, sending = false, writing = false } = props
+  const { rowKey, author, by, text, sending = false, writing = false } = props
   const { onCreateCard } = use(SessionRowActionsContext)
   const look = use(SessionLookContext)
   const isInBubble = by !== undefined && by === look?.viewerId
-  const label = messageLabel(author.name, at === undefined ? undefined : Date.parse(at), text)
+  const label = `${author.name}’s message`
   const items = onCreateCard
     ? [{ label: 'Create card', onSelect: () => onCreateCard({ id: rowKey, text, authorName: author.name }) }]
     : []

@@ -76,7 +76,9 @@ test('a repository takes the place of another, but not of itself', async () => {
     removeHostSecret: nothing,
   }
   const links = projectLinks(source, rules, 's1')
-  expect(links).toMatchObject({ primary: { fullName: 'owner/web', current: true }, others: ['owner/api'] })
+  expect(links).toMatchObject({
+    repositories: { primary: { fullName: 'owner/web', current: true }, repos: ['owner/api'] },
+  })
   await links.link('Owner/Web', 'owner/web')
   expect(unlink).not.toHaveBeenCalled()
   await links.link('owner/new', 'Owner/API')

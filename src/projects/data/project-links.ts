@@ -25,8 +25,9 @@ export type ProjectLinks = {
   /** The project keeps code of its own. */
   readonly ownCode: boolean
   readonly environment?: EnvironmentSetting
-  readonly primary?: LinkedRepository
-  readonly others: readonly string[]
+  /** All their names. */
+  readonly linked: readonly string[]
+  readonly repositories: { readonly primary?: LinkedRepository; readonly repos: readonly string[] }
   /** Links one, in the place of the one that is named. It holds from now on. */
   readonly link: (name: string, replacing?: string) => Promise<void>
   /** Links one beside the one that is named, which goes on holding. */
@@ -37,7 +38,8 @@ export type ProjectLinks = {
 
 export function projectLinks(source: LinksSource, rules: EnvironmentRules, serverId?: string): ProjectLinks {
   const { ready, ownCode, repositories } = source
-  const [primary, ...others] = repositories.map(({ name }) => name)
+  const linked = repositories.map(({ name }) => name)
+  const [primary, ...repos] = linked
   const boundAs = (name: string) => repositories.find(bound => isSameRepository(bound.name, name))?.thingId
   const link = (name: string) => source.link({ name, ...(serverId && { via: serverId }) })
   const makePrimary = async (name: string) => {
@@ -48,8 +50,8 @@ export function projectLinks(source: LinksSource, rules: EnvironmentRules, serve
     ready,
     ownCode,
     environment: environmentSetting(source, rules),
-    ...(primary && { primary: { fullName: primary, current: true } }),
-    others,
+    linked,
+    repositories: { ...(primary && { primary: { fullName: primary, current: true } }), repos },
     async link(name, replacing) {
       // Known before, since the new one may have the name of the old one.
       const replaced = replacing && !isSameRepository(replacing, name) ? boundAs(replacing) : undefined

@@ -147,9 +147,7 @@ function mayWrite({ members }: Project, viewerId: string | undefined): boolean {
   return viewer === undefined || viewer.rights.includes('write')
 }
 
-/** Those whose names are known. */
 const teamOf = ({ members }: Project, bots: readonly Bot[]) =>
-  members.flatMap(({ id, kind }) => {
-    const name = kind === 'bot' ? bots.find(bot => bot.id === id)?.name : undefined
-    return name === undefined ? [] : [{ id, name }]
-  })
+  members
+    .filter(({ kind }) => kind === 'bot')
+    .map(({ id }) => ({ id, name: bots.find(bot => bot.id === id)?.name ?? id }))

@@ -7,7 +7,7 @@ test.each([
   ['an empty project', 'overview', nothing, [], 'overview'],
   ['a route that opens one', 'scheduled', nothing, [], 'overview scheduled'],
   ['cards and an added view', 'chat', { ...nothing, board: true }, ['outputs'], 'overview tickets outputs'],
-  ['one that is still loading', 'overview', undefined, ['outputs'], 'overview'],
+  ['one that is still loading', 'overview', undefined, ['outputs'], 'overview outputs'],
   ['infrastructure', 'overview', { ...nothing, infrastructure: true }, [], 'overview infrastructure'],
 ] as const)('%s shows its tabs', (_, current, contents, added, expected) =>
   expect(

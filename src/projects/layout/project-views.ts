@@ -25,7 +25,6 @@ export const isAddableView = (view: string): view is AddableView => addable.some
 /** Which views have something to show. */
 export type ViewContents = Readonly<Record<'board' | 'infrastructure' | 'pullRequests' | 'outputs', boolean>>
 
-/** Until the contents are known, only what is there in any case. */
 export const visibleProjectViews = (
   current: string,
   contents: ViewContents | undefined,
@@ -35,7 +34,8 @@ export const visibleProjectViews = (
     ({ view }) =>
       view === 'overview' ||
       view === current ||
-      (contents && (hasContent(view, contents) || (isAddableView(view) && added.includes(view)))),
+      (isAddableView(view) && added.includes(view)) ||
+      (contents && hasContent(view, contents)),
   )
 
 /** What the person may add to the tabs. */

@@ -15,12 +15,12 @@ type NewProjectFields = {
   readonly defaults: Preferences['projectDefaults']
 }
 
-/** Answers the id of the project, which is also that of its channel. */
-export async function createProject({ from, ...fields }: NewProjectFields): Promise<string> {
+/** `groupId` is the id of the project, which is also that of its channel. */
+export async function createProject({ from, ...fields }: NewProjectFields): Promise<{ readonly groupId: string }> {
   const source = from && { name: from.name, channelId: from.channelId, link: from.link }
   const failed = 'Couldn’t start the project. Try again.'
   const answer = await modulesPost('/projects/create', { ...fields, ...(source && { from: source }) })
-  return (await postedAnswer(answer, Started, { failed, unreadable: failed })).data.groupId
+  return (await postedAnswer(answer, Started, { failed, unreadable: failed })).data
 }
 
 type TemplateSource = {

@@ -34,7 +34,8 @@ export function useStartProject(from?: ContinueSource) {
   const make = async ({ serverId, name, goal, templateId }: NewProjectRequest) => {
     if (templateId === undefined) {
       const { projectDefaults: defaults } = getPreferences()
-      return createProject({ serverId, name, purpose: goal || name, from, defaults })
+      const { groupId } = await createProject({ serverId, name, purpose: goal || name, from, defaults })
+      return groupId
     }
     const scopeId = serverPlaceId(serverId)
     const { project, warnings } = await createProjectFromTemplate({ scopeId, templateId, name })

@@ -34,8 +34,7 @@ export function pullRequestChip({ number, state, checks, failedChecks = [], conf
 
 type Described = Standing & Pick<PullRequest, 'repository' | 'branch' | 'base'>
 
-/** The arrow has a word joiner in it, without which a line may end behind its dash. */
-const branchesOf = ({ branch, base }: Described) => `${branch} -\u2060> ${base}`
+const branchesOf = ({ branch, base }: Described) => `${branch} -> ${base}`
 
 /** For a pull request whose number stands beside it. */
 export function pullRequestSummary(pull: Described): string {

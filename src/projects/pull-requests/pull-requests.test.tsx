@@ -26,8 +26,8 @@ test.each([
   const shown = { ...pull, ...change, failedChecks: [...('failedChecks' in change ? change.failedChecks : [])] }
   const after = (text: string) => text && ` · ${text}`
   expect(pullRequestChip(shown).label).toBe(label)
-  expect(pullRequestSummary(shown)).toBe(`tidepool/app · fix-width -\u2060> main${after(note)}`)
-  expect(pullRequestLine(shown)).toBe(`tidepool/app #12 · fix-width -\u2060> main${after(line)}`)
+  expect(pullRequestSummary(shown)).toBe(`tidepool/app · fix-width -> main${after(note)}`)
+  expect(pullRequestLine(shown)).toBe(`tidepool/app #12 · fix-width -> main${after(line)}`)
 })
 
 test('one action runs at a time', async () => {

@@ -5,6 +5,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { threadRecords } from '#modules/thread/records.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
+import { pauseOf } from '#src/conversation/timeline/mirror-keys.ts'
 import {
   type MirrorAction,
   type MirrorBranchRow,
@@ -13,6 +14,7 @@ import {
 } from '#src/conversation/timeline/mirror-status.ts'
 import { useMinute } from '#src/lib/time/clock.ts'
 import { formatDateTime } from '#src/lib/time/format-time.ts'
+import { useSteady } from '#src/lib/use-steady.ts'
 import { shortTitle } from '#src/places/projects/thread-commands.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { bringInBrief, relativeTime } from '../repository-picker/repository-rules.ts'
@@ -69,6 +71,9 @@ export function useMirrorStatus(options: MirrorStatusOptions): {
   const [overwriting, setOverwriting] = useState<LostCommits>()
   const bringIn = useBringIn(options)
   const { record } = mirror
+  const { isListed } = useSteady({
+    isListed: (id: string) => record?.branches.some(branch => branch.name === id && pauseOf(branch)),
+  })
   if (!record) return { dialog: null }
 
   const copy = async () => {
@@ -101,8 +106,8 @@ export function useMirrorStatus(options: MirrorStatusOptions): {
     } catch (error) {
       const message = failureMessage(error, 'Couldn’t do that. Try again.')
       // The row of a question goes away once it is answered, also by somebody else.
-      if (action.branch === undefined || action.kind === 'answer') defaultToaster.error(message)
-      else setErrors(others => ({ ...others, [id]: message }))
+      if (isListed(id)) setErrors(others => ({ ...others, [id]: message }))
+      else defaultToaster.error(message)
     }
     setBusy(undefined)
   }

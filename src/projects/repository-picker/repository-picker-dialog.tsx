@@ -23,7 +23,7 @@ type RepositoryPickerDialogProps = {
   /** Another one is linked beside those that are. */
   readonly additional?: boolean
   readonly alreadyAdded?: readonly string[]
-  /** Has to be answered first. */
+  /** Has to be answered first, except for a repository that takes another's place. */
   readonly ask?: RepositoryQuestion
   /** Whether a repository has any code yet. */
   readonly hasCode?: (fullName: string) => Promise<boolean>
@@ -62,6 +62,8 @@ export function RepositoryPickerDialog(props: RepositoryPickerDialogProps) {
   const isKnown = repositories.some(({ fullName }) => fullName === repository?.fullName)
   const isAdded = alreadyAdded.some(name => repository && isSameRepository(name, repository.fullName))
   const counted = isKnown && !isAdded ? repository : undefined
+  const isReplacing = current !== undefined && counted && !isSameRepository(current, counted.fullName)
+  const question = isReplacing ? undefined : ask
 
   const { title, description, action } = textsOf(additional, current)
   return (
@@ -76,9 +78,9 @@ export function RepositoryPickerDialog(props: RepositoryPickerDialogProps) {
             disabled={isBusy}
             onSelect={pick}
           />
-          {ask && counted && (
+          {question && counted && (
             <Question
-              ask={ask}
+              ask={question}
               bothHaveCode={ownCode && withCode === counted.fullName}
               choice={choice}
               onChoice={setChoice}
@@ -91,8 +93,8 @@ export function RepositoryPickerDialog(props: RepositoryPickerDialogProps) {
           <CancelButton busy={isBusy} variant="ghost" onClick={() => setOpen(false)} />
           {phase === 'ready' && (
             <Button
-              disabled={isBusy || !counted || (ask && !choice)}
-              onClick={() => counted && void run(counted, choice)}
+              disabled={isBusy || !counted || (question && !choice)}
+              onClick={() => counted && void run(counted, question && choice)}
             >
               {isBusy && <Spinner size="small" />}
               {isBusy ? (additional ? 'Adding…' : 'Linking…') : action}

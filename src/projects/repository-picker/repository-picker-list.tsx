@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { useState, useSyncExternalStore } from 'react'
+import { useId, useState, useSyncExternalStore } from 'react'
 import { QuietButton } from '#design/button/button.tsx'
 import { LinkButton } from '#design/button/link-button.tsx'
 import { Input } from '#design/fields/input.tsx'
@@ -112,24 +112,28 @@ type RepositoryRowProps = {
   readonly onSelect: () => void
 }
 
-const RepositoryRow = ({ repository, isSelected, isAdded, disabled, onSelect }: RepositoryRowProps) => (
-  <Item
-    interactive
-    selected={isSelected}
-    render={<ButtonRoot aria-pressed={isSelected} disabled={disabled || isAdded} onClick={onSelect} />}
-  >
-    <span {...stylex.props(visuallyHidden)}>{newProjectWords.select(repository.fullName)}</span>
-    <ItemIcon name="repository" />
-    <MwItemContent aria-hidden="true">
-      <MwItemTitle>{shortRepositoryName(repository.fullName)}</MwItemTitle>
-      <MwItemDescription>{repository.fullName.split('/')[0]}</MwItemDescription>
-    </MwItemContent>
-    <MwItemActions>
-      {isAdded && 'Already added'}
-      {repository.private && (
-        <MwIcon name="lock" size="small" role="img" aria-hidden={undefined} aria-label="Private repository" />
-      )}
-      {isSelected && <MwIcon name="check" size="small" />}
-    </MwItemActions>
-  </Item>
-)
+function RepositoryRow({ repository, isSelected, isAdded, disabled, onSelect }: RepositoryRowProps) {
+  const remarks = useId()
+  return (
+    <Item
+      interactive
+      selected={isSelected}
+      aria-describedby={remarks}
+      render={<ButtonRoot aria-pressed={isSelected} disabled={disabled || isAdded} onClick={onSelect} />}
+    >
+      <span {...stylex.props(visuallyHidden)}>{newProjectWords.select(repository.fullName)}</span>
+      <ItemIcon name="repository" />
+      <MwItemContent aria-hidden="true">
+        <MwItemTitle>{shortRepositoryName(repository.fullName)}</MwItemTitle>
+        <MwItemDescription>{repository.fullName.split('/')[0]}</MwItemDescription>
+      </MwItemContent>
+      <MwItemActions id={remarks} aria-hidden="true">
+        {isAdded && 'Already added'}
+        {repository.private && (
+          <MwIcon name="lock" size="small" role="img" aria-hidden={undefined} aria-label="Private repository" />
+        )}
+        {isSelected && <MwIcon name="check" size="small" />}
+      </MwItemActions>
+    </Item>
+  )
+}

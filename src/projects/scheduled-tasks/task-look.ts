@@ -38,7 +38,7 @@ export function taskLook(task: Trigger, { now, whoIs, paused, timeZone, lastFiri
     id,
     name: name ?? what,
     words: what,
-    repeat: triggerText(task, timeZone),
+    repeat: triggerText(task) + zoneNote(task.repeat, timeZone),
     ...(state === 'on' && nextAt && { next: whenText(nextAt, now, timeZone) }),
     madeBy: whoIs(madeBy) ?? 'Someone who left',
     state: taskState(state, paused),
@@ -66,20 +66,16 @@ export function taskBadge({ state, failed }: Pick<TaskLook, 'state' | 'failed'>)
 }
 
 /** What starts a task. */
-export function triggerText(
-  { kind, source, repeat }: Pick<Trigger, 'kind' | 'source' | 'repeat'>,
-  timeZone?: string,
-): string {
+export function triggerText({ kind, source, repeat }: Pick<Trigger, 'kind' | 'source' | 'repeat'>): string {
   if (kind === 'github') return `On GitHub: ${source?.key ?? '*'}`
   if (kind === 'webhook') return 'On HTTP webhook (POST /api/trigger-webhook)'
-  return repeat ? repeatText(repeat, timeZone) : ''
+  return repeat ? repeatText(repeat) : ''
 }
 
-/** When a task runs. It names the time zone to whom the clocks show another time. */
-export function repeatText(repeat: Repeat, ownZone = ownTimeZone()): string {
-  const { every, timeZone } = repeat
-  const isEverywhere = every === 'minutes' || haveSameTime(timeZone, ownZone)
-  return isEverywhere ? ruleText(repeat) : `${ruleText(repeat)} (${timeZone.replaceAll('_', ' ')})`
+/** Names the time zone of a task to people whose clocks show another time. */
+function zoneNote(repeat: Repeat | undefined, ownZone = ownTimeZone()): string {
+  const isEverywhere = !repeat || repeat.every === 'minutes' || haveSameTime(repeat.timeZone, ownZone)
+  return isEverywhere ? '' : ` (${repeat.timeZone.replaceAll('_', ' ')})`
 }
 
 const HALF_YEAR_MS = 183 * 24 * 60 * 60 * 1000
@@ -89,7 +85,8 @@ const haveSameTime = (one: string, other: string): boolean =>
   one === other ||
   [Date.now(), Date.now() + HALF_YEAR_MS].every(time => wallClock(time, one) === wallClock(time, other))
 
-function ruleText({ every, time, date, weekday = 0, intervalMinutes = 0, cron = '' }: Repeat): string {
+/** When a task runs. */
+export function repeatText({ every, time, date, weekday = 0, intervalMinutes = 0, cron = '' }: Repeat): string {
   switch (every) {
     case 'once':
       return `Once, on ${date ? dayText(date) : 'a day'} at ${clockText(time)}`

@@ -34,15 +34,16 @@ const repeats: readonly (readonly [Omit<Repeat, 'timeZone'>, string, Partial<Rep
 ]
 test.each(repeats)('%j reads "%s", and the form saves it with %j', (given, text, change) => {
   const repeat = { ...given, timeZone: 'Europe/Paris' }
-  expect(spaces(repeatText(repeat, 'Europe/Berlin'))).toBe(text)
+  expect(spaces(repeatText(repeat))).toBe(text)
   expect(repeatOfDraft(draftFromTask({ ...task, repeat }, timeZone))).toEqual({ ...repeat, ...change })
 })
 
+const inBerlin = { now: new Date(at), whoIs: () => undefined, paused: false, timeZone: 'Europe/Berlin' }
 test.each([
   [{ every: 'day' }, 'Every day at 9:00 AM (America/New York)'],
   [{ every: 'minutes', intervalMinutes: 30 }, 'Every 30 minutes'],
 ] as const)('who lives elsewhere reads of %j where that time is meant', (change, text) =>
-  expect(spaces(repeatText({ time: '09:00', timeZone, ...change }, 'Europe/Berlin'))).toBe(text),
+  expect(spaces(taskLook({ ...task, repeat: { time: '09:00', timeZone, ...change } }, inBerlin).repeat)).toBe(text),
 )
 
 test.each([

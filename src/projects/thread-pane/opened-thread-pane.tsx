@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect } from 'react'
+import type { ReactNode } from 'react'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { threadPlaceId } from '#modules/project/place.ts'
@@ -31,8 +31,6 @@ type OpenedThreadPaneProps = {
   /** Leads back to the project's threads. */
   readonly onHome: () => void
   readonly onOpenThread: (threadId: string) => void
-  /** It may stay on the page, out of sight. */
-  readonly shown?: boolean
   /** Stands under the header. */
   readonly banner?: ReactNode
 }
@@ -61,20 +59,16 @@ export function OpenedThreadPane(props: OpenedThreadPaneProps) {
 }
 
 function ProjectThreadPane(props: OpenedThreadPaneProps & { readonly opened: ReadyThread }) {
-  const { opened, projectName, viewerId, canEdit, onHome, onOpenThread, shown = true, banner } = props
+  const { opened, projectName, viewerId, canEdit, onHome, onOpenThread, banner } = props
   const { thread, can, asked, brief } = opened
   const { id, projectId, state, cameFrom } = thread
   const actions = useThreadPaneActions(thread, onOpenThread)
-  const { clearProblem } = actions
-  useEffect(() => {
-    if (!shown) clearProblem()
-  }, [shown, clearProblem])
   const { collections } = useRecords(threadRecords)
   const started = forksOf(useRows(collections.Thread, { projectId }).data, id)
   const mayStart = asked === 'known' && can.length > 0
   const mayStop = state === 'working' && can.includes('stop')
   return (
-    <MwStack as="section" aria-label={`Thread ${thread.title}`} grow gap={3} onInput={clearProblem}>
+    <MwStack as="section" aria-label={`Thread ${thread.title}`} grow gap={3}>
       <ThreadHeader
         opened={opened}
         actions={actions}

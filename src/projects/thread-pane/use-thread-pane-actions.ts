@@ -1,4 +1,4 @@
-import { useCallback, useState } from 'react'
+import { useState } from 'react'
 import type { Thread } from '#modules/thread/data.ts'
 import { threadRecords } from '#modules/thread/records.ts'
 import { isNetworkFailure } from '#src/backend/failure-message.ts'
@@ -41,7 +41,7 @@ export function useThreadPaneActions(thread: Thread, onOpenThread: (threadId: st
 
   return {
     problem: failed?.problem(thread),
-    clearProblem: useCallback(() => setFailed(undefined), []),
+    clearProblem: () => setFailed(undefined),
     rename: (name: string, requestId: string) =>
       run(commands.rename({ id, title: name }, { requestId, replaces: thread }), threadProblems.rename),
     move: (move: 'stop' | 'finish' | 'reopen') => run(commands[move]({ id }), now => threadProblems.move(now, move)),

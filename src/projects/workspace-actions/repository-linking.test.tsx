@@ -24,11 +24,11 @@ const github = {
 const record = { placeId: 'p1', state: 'on' } as Mirror
 
 /** Picks a repository; answers what was done, step by step. */
-async function pick(name: string, mode: 'link' | 'add', own: Partial<ProjectCode> = {}, ready = true) {
+async function pick(name: string, mode: 'link' | 'add', own: Partial<ProjectCode> = {}, ownCode = false) {
   const steps: unknown[][] = []
   const step = (what: string) => vi.fn(async (...input: unknown[]) => void steps.push([what, ...input]))
   const code = {
-    links: { ready, ownCode: false, others: [], link: step('link') },
+    links: { ready: true, ownCode, link: step('link') },
     mirror: {
       record,
       sync: step('sync'),
@@ -57,22 +57,21 @@ test('the first repository of a project without code is kept in step with it', a
 })
 
 test('another repository takes the place of the linked one, or comes beside it', async () => {
-  const replaced = await pick('api', 'link', linked('owner/web'))
+  const replaced = await pick('api', 'link', linked('owner/web'), true)
   await replaced.confirm('Replace linked repository')
   await expect.poll(() => replaced.steps).toEqual([['link', 'owner/api', 'owner/web']])
 })
 
 test('a linked repository can be kept in step with the project’s code, also later', async () => {
-  const links = {
-    ready: true,
-    ownCode: true,
-    others: [],
-    link: vi.fn(async () => {}),
-  } as unknown as ProjectCode['links']
-  const { steps, confirm } = await pick('web', 'link', { ...linked('owner/web'), links })
+  const { steps, confirm } = await pick('web', 'link', linked('owner/web'))
   await userEvent.click(page.getByRole('radio', { name: /in step/ }))
   await confirm('Replace linked repository')
-  await expect.poll(() => steps).toEqual([['keepInStep', { name: 'owner/web', via: 's1' }]])
+  await expect
+    .poll(() => steps)
+    .toEqual([
+      ['link', 'owner/web', 'owner/web'],
+      ['keepInStep', { name: 'owner/web', via: 's1' }],
+    ])
 })
 
 test('the repository that is kept in step is copied anew, and never replaced without a question', async () => {

@@ -27,9 +27,8 @@ export function RepositoryLinking({ code, serverId, github, mode, onClose }: Rep
   const isAdding = mode === 'add'
   const linked = isAdding ? code.linked : replaced
   const isFirst = !isAdding && linked === undefined
-  /** The project has code of its own, which may go on in step with this repository. */
-  const isAsking =
-    !isAdding && mirrored === undefined && (links.ownCode || !links.ready || mirror.unlinked !== undefined)
+  /** Of one that is linked already, nothing else is left to choose. */
+  const isAsking = isFirst ? links.ownCode || !links.ready : !isAdding && mirrored === undefined
   const onGitHub = (name: string) => ({ name, ...(serverId && { via: serverId }) })
 
   const choose = async (name: string, choice: RepositoryChoice | undefined) => {

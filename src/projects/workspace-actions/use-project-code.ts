@@ -24,14 +24,14 @@ export function useProjectCode(projectId: string, serverId: string | undefined, 
   const links = useProjectLinks(serverId, projectId)
   const linking = usePendingRepositoryLink(projectId)
   const mirrored = mirror.record && parseRepositoryKey(mirror.record.theirs)?.name
-  const bound = [...(links.primary ? [links.primary.fullName] : []), ...links.others]
-  useMirrorRelink({ linked: links.ready ? bound : undefined, mirrored, canManage, link: name => links.link(name) })
+  const { linked, repositories } = links
+  useMirrorRelink({ linked: links.ready ? linked : undefined, mirrored, canManage, link: name => links.link(name) })
   return {
     links,
     mirror,
     mirrored,
-    linked: mirrored === undefined ? links.primary : { fullName: mirrored, current: true },
-    others: mirrored === undefined ? links.others : otherRepositories(bound, mirrored),
+    linked: mirrored === undefined ? repositories.primary : { fullName: mirrored, current: true },
+    others: mirrored === undefined ? repositories.repos : otherRepositories(linked, mirrored),
     linking,
   }
 }

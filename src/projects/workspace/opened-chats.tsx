@@ -48,7 +48,6 @@ const OpenedChat = memo(function OpenedChat({ ways, card, shown, ...thread }: Op
           <Suspense>
             <OpenedThreadPane
               {...thread}
-              shown={shown}
               onHome={() => {
                 ways.choose('overview')
                 focusThread(thread.threadId)
