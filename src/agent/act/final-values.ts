@@ -2,7 +2,7 @@ import { sameChangeValue } from '#kit/core/state/change-log.ts'
 import { valueAt } from '#kit/core/state/store.ts'
 import { checkedKey, isOpen } from '../components/component-state.ts'
 import { readableValue } from '../components/record-values.ts'
-import { agentRegistry } from '../components/registry.ts'
+import { agentRegistry, offPageRecords } from '../components/registry.ts'
 import type { AgentEntry, ShownComponent } from '../components/shown-component.ts'
 import type { PageNotes } from './page-notes.ts'
 
@@ -60,8 +60,9 @@ function shownFields({ shown, start, touched }: Call): Candidate[] {
 }
 
 function offPageFields({ touched }: Call): Candidate[] {
-  return agentRegistry.offPage.list().flatMap(({ record, sections }) => {
+  return offPageRecords().flatMap(record => {
     const { ref, label, component } = record
+    const sections = agentRegistry.offPage.sectionsOf(ref)
     const key = ['checked', 'value'].find(name => name in record)
     return key ? { ref, label, component, sections, value: record[key], isFirst: touched.has(ref) } : []
   })

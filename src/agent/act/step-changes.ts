@@ -62,7 +62,7 @@ function changesOf(before: PageNotes, { entry, instance }: ShownComponent): read
 
 /** What a component held as it left the page, where that differs from before. */
 function lastChanges(ref: string, noted: Noted): readonly StepChange[] {
-  const record = agentRegistry.offPage.get(ref)?.record ?? {}
+  const record = agentRegistry.offPage.get(ref) ?? {}
   const keys = Object.keys(record).filter(key => key in noted.state)
   const changed = keys.filter(key => !sameChangeValue(valueAt(record, key), valueAt(noted.state, key) ?? null))
   return changed.map(key => change(noted, key, valueAt(record, key)))

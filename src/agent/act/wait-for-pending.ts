@@ -1,5 +1,6 @@
 import type { ComponentInstance } from '#kit/core/declaring/component-instance.ts'
 import { valueAt } from '#kit/core/state/store.ts'
+import { isConnectionLost } from '#live/try-again.ts'
 import type { StepRun } from './step-run.ts'
 
 /** A component whose action may still run; with a key, one of several things that it can do. */
@@ -7,8 +8,6 @@ export type Working = { readonly instance: ComponentInstance; readonly key?: str
 type Progress = { readonly isPending: boolean; readonly error: unknown }
 
 const MAX_MS = 15_000
-/** What takes longer is still running for the agent: without a connection much is kept and sent later. */
-const MAX_SAVING_MS = 1_000
 const CHECK_MS = 50
 
 /** Waits for what the step has begun, and for the person where that asks them first; whether something goes on still. */
@@ -20,8 +19,9 @@ export async function waitForWork(
   const isPending = () => working.some(one => progressOf(one).isPending) || isBusy()
   for (;;) {
     const isStillRunning = await waitForPending(isPending, page.call.signal)
-    const isUnderWay = await waitForPending(consequences.areUnderWay, page.call.signal, MAX_SAVING_MS)
-    if (!(await consequences.wereAsked())) return isStillRunning || isUnderWay
+    // Without a connection much is kept and sent later.
+    await waitForPending(() => consequences.areUnderWay() && !isConnectionLost(), page.call.signal, Infinity)
+    if (!(await consequences.wereAsked())) return isStillRunning || consequences.areUnderWay()
   }
 }
 

@@ -9,7 +9,7 @@ import { buttonText, componentButtons, pressableRoot, severalTriggers } from './
 import { readPage } from './read-page.ts'
 import { recordItems } from './record-items.ts'
 import { recordTexts } from './record-texts.ts'
-import { type Fields, recordValues } from './record-values.ts'
+import { type Fields, isEmpty, recordValues } from './record-values.ts'
 import type { ShownComponent, ShownPart } from './shown-component.ts'
 
 /** What agents read of one component. */
@@ -51,7 +51,7 @@ export const componentRecord = (component: ShownComponent): AgentRecord =>
       ...filled('row', row && rowText(row, parts)),
       ...values,
       ...recordItems(component),
-      ...(!values.placeholder && !values.value && filled('placeholder', fieldPlaceholder(parts))),
+      ...(!values.placeholder && isEmpty(values.value) && filled('placeholder', fieldPlaceholder(parts))),
       ...filled('text', recordTexts(component)),
       ...filled('confirm', confirmText(ownElements(parts))),
       ...filled('buttons', (triggers.length > 0 ? triggers : buttons).map(buttonText)),

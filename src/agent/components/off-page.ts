@@ -40,11 +40,14 @@ export function createOffPageRecords() {
       const [oldest] = noted.keys()
       if (noted.size > MAX_RECORDS && oldest !== undefined) noted.delete(oldest)
     },
-    get: (ref: string): Noted | undefined => noted.get(ref),
+    get: (ref: string): OffPageRecord | undefined => noted.get(ref)?.record,
+    sectionsOf: (ref: string): readonly string[] => noted.get(ref)?.sections ?? [],
     drop: (ref: string) => void noted.delete(ref),
     /** By their last place on the page. */
-    list: (): readonly Noted[] =>
-      [...noted.values()].toSorted((a, b) => a.listed - b.listed || numberOf(a.record) - numberOf(b.record)),
+    list: (): readonly OffPageRecord[] =>
+      [...noted.values()]
+        .toSorted((a, b) => a.listed - b.listed || numberOf(a.record) - numberOf(b.record))
+        .map(({ record }) => record),
   }
 }
 

@@ -60,7 +60,7 @@ function settingsOf({ entry, parts }: ShownComponent, state: object): Fields {
   return Object.fromEntries(fields) as Fields
 }
 
-const isEmpty = (value: unknown) =>
+export const isEmpty = (value: unknown) =>
   value === undefined ||
   value === null ||
   value === '' ||

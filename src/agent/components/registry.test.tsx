@@ -4,13 +4,12 @@ import { InputRoot } from '#kit/text-entry/text-roots.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { startAgentLayer } from './agent-layer.ts'
 import { listShown } from './list-shown.ts'
-import { agentRegistry } from './registry.ts'
+import { offPageRecords } from './registry.ts'
 import { Menu, Section, Select } from './testing/kit-page.tsx'
 
 beforeEach(startAgentLayer)
 
 const refs = () => listShown().map(({ entry }) => [entry.label, entry.row, entry.ref])
-const offPage = () => agentRegistry.offPage.list().map(({ record }) => record)
 
 test('a list that is rendered anew keeps its refs', async () => {
   const People = ({ round }: { readonly round: number }) => (
@@ -49,9 +48,9 @@ test('what a closed section held is remembered with its last value, and has its 
   await expect.poll(() => refs()).toHaveLength(1)
   const ref = size?.[2]
   await expect
-    .poll(offPage)
+    .poll(offPageRecords)
     .toEqual([{ ref, component: 'select', offPage: true, actions: [], label: 'Size', value: 'M' }])
   await userEvent.click(more)
   await expect.poll(() => refs()[1]).toEqual(size)
-  expect(offPage()).toEqual([])
+  expect(offPageRecords()).toEqual([])
 })

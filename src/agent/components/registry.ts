@@ -6,6 +6,7 @@ import type { AgentEntry } from './shown-component.ts'
 
 /** Every mounted component of the page, as agents know it. */
 export const agentRegistry = createRegistry()
+export const offPageRecords = agentRegistry.offPage.list
 
 function createRegistry() {
   const byRef = new Map<string, AgentEntry>()

@@ -1,8 +1,8 @@
 import type { Stop } from '#src/lib/listeners.ts'
-import type { Follower } from '../walks/follow-mode.ts'
 import { followHost, isSharing } from './follow-host.ts'
 import { ToLeader } from './follow-messages.ts'
 import { openFollowSocket } from './follow-socket.ts'
+import type { Follower } from './follow-stores.ts'
 import { captureFollowScrolls } from './scroll-areas.ts'
 import { sharePage } from './share-page.ts'
 

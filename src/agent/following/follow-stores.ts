@@ -1,7 +1,22 @@
 import type { CursorEvent, CursorSample } from '#src/places/presence/cursor-feed.ts'
 import { createListeners } from '#src/lib/listeners.ts'
 import { valueStore } from '#src/lib/value-store.ts'
-import type { FollowClick, Follower, FollowingState } from '../walks/follow-mode.ts'
+
+/** Whose view this window follows. */
+export type FollowingState = {
+  /** "user:" or "bot:" and the id. */
+  readonly target: string
+  readonly kind: 'user' | 'bot'
+  readonly id: string
+  readonly name: string
+  readonly status: 'connecting' | 'live' | 'waiting' | 'offline' | 'private'
+  /** The person has looked elsewhere since. */
+  readonly drifted: boolean
+  readonly step?: string
+}
+export type Follower = { readonly id: string; readonly name: string }
+/** Where a leader has pressed, as shares of the window. */
+export type FollowClick = { readonly id: number; readonly x: number; readonly y: number; readonly bot: boolean }
 
 const CLICK_MS = 550
 const MAX_CLICKS = 5

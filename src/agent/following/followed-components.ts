@@ -1,5 +1,6 @@
 import { closestComposed } from '#kit/core/input/page.ts'
 import { componentElement, componentElements } from '#kit/core/state/watch-changes.ts'
+import { DIALOG } from '#src/lib/wait-here.ts'
 import type { AgentRecord } from '../components/component-record.ts'
 import type { FollowUiEntry } from './follow-messages.ts'
 
@@ -33,9 +34,12 @@ const STAYS_HERE = '[data-agent-hidden], [data-follow-ignore], [data-agent-secre
 /** Whether an element belongs to what leaders don't show and followers don't take over. */
 export const staysHere = (element: Element): boolean => closestComposed(element, STAYS_HERE) !== null
 
-/** What is searched for says what is shown. Anything else that somebody writes is theirs until they send it. */
+/** What somebody writes here is theirs until they send it, unless they search. */
+const SENT_LATER = `form, [data-writes-to], ${DIALOG}`
 const isWritten = (element: Element): boolean =>
-  !element.matches('[type=search]') && element.querySelector('[type=search]') === null
+  closestComposed(element, SENT_LATER) !== null &&
+  !element.matches('[type=search]') &&
+  element.querySelector('[type=search]') === null
 
 /** Whether follow mode has to leave the component alone. */
 export function isHiddenFromFollow({ ref, component }: Pick<AgentRecord, 'ref' | 'component'>): boolean {

@@ -1,11 +1,10 @@
 import { createListeners } from '#src/lib/listeners.ts'
 import { onSessionEnd } from '#src/lib/session-scope.ts'
-import type { FollowingState } from '../walks/follow-mode.ts'
 import { applyFollow, isApplyingFollow } from './applying.ts'
 import { followHost } from './follow-host.ts'
 import { type FollowLayout, ToFollower } from './follow-messages.ts'
 import { openFollowSocket } from './follow-socket.ts'
-import { followingState, showFollowClick, tellFollowCursor } from './follow-stores.ts'
+import { type FollowingState, followingState, showFollowClick, tellFollowCursor } from './follow-stores.ts'
 import { createShownView } from './shown-view.ts'
 
 /** Why the relay ends a connection for good. */

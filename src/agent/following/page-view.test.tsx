@@ -19,7 +19,7 @@ type PageProps = { readonly onSave?: (checked: boolean) => void }
 
 const Page = ({ onSave }: PageProps) => (
   <>
-    <Tabs panels={{ Board: <Search label="Filter" />, List: <Search label="Find" /> }} />
+    <Tabs panels={{ Board: <Search label="Filter" />, List: <InputRoot aria-label="Find" /> }} />
     <Section label="Archive">Old cards</Section>
     <DialogRoot>
       <DialogTrigger>New card</DialogTrigger>

@@ -10,23 +10,20 @@ import { screenAgent } from './screen-agent.ts'
 import { shortenScreenOutput } from './shorten-output.ts'
 import { suggestValues } from './suggest-values.ts'
 
-/** The answer to a bot as JSON, and whether the page could do at all what it was asked for. */
-export type ScreenAnswer = { readonly ok: boolean; readonly output: string }
-
 const USUAL_LIMIT = 38_000
 const enqueue = createQueue()
 
-/** Runs a bot's call on this page, one after the other. What goes wrong is told in the answer. */
-export const runScreenCall = (call: ScreenCall, signal: AbortSignal, limit = USUAL_LIMIT): Promise<ScreenAnswer> =>
+/** Runs a bot's call on this page, one after the other, and answers in JSON. What goes wrong is told as its `error`. */
+export const runScreenCall = (call: ScreenCall, signal: AbortSignal, limit = USUAL_LIMIT): Promise<string> =>
   enqueue(() =>
     whileRunning(call, async () => {
       watchPersonChanges(screenAgent)
       try {
         signal.throwIfAborted()
         const result = await run(call, signal)
-        return { ok: true, output: shortenScreenOutput({ result, changes: takePersonChanges() }, limit) }
+        return shortenScreenOutput({ result, changes: takePersonChanges() }, limit)
       } catch (error) {
-        return { ok: false, output: shortenScreenOutput({ error: errorText(error) ?? String(error) }, limit) }
+        return shortenScreenOutput({ error: errorText(error) ?? String(error) }, limit)
       }
     }),
   )

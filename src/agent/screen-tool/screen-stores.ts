@@ -50,12 +50,8 @@ export const screenSuggestions = sessionStore<readonly ScreenSuggestion[]>([])
 export const screenUndoNotice = sessionStore<readonly ScreenUndoNotice[]>([])
 export const botScreenSessions = sessionStore<readonly BotScreenSession[]>([])
 
-/** Of the walks that are over only the last one is of interest. */
 export const upsertBotScreenSession = (session: BotScreenSession) =>
-  botScreenSessions.set([
-    ...botScreenSessions.get().filter(({ id, carryOn }) => id !== session.id && !carryOn),
-    session,
-  ])
+  botScreenSessions.set([...botScreenSessions.get().filter(({ id }) => id !== session.id), session])
 export const removeBotScreenSession = (id: string) => removeById(botScreenSessions, id)
 
 export const append = <Entry>(store: ValueStore<readonly Entry[]>, entry: Entry) => store.set([...store.get(), entry])

@@ -47,7 +47,7 @@ async function call<Result>(
   signal = new AbortController().signal,
 ) {
   const answer = await runScreenCall({ id: `${kind} ${bot}`, bot, call: kind, input: JSON.stringify(input) }, signal)
-  return { ok: answer.ok, ...(JSON.parse(answer.output) as Answer<Result>) }
+  return JSON.parse(answer) as Answer<Result>
 }
 const act = (steps: readonly (readonly [string, string, ...unknown[]])[], bot?: string, signal?: AbortSignal) =>
   call<ActResult>('act', { steps: steps.map(([ref, action, ...args]) => ({ ref, action, args })) }, bot, signal)

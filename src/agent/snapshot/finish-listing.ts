@@ -1,7 +1,7 @@
 import { cutText } from '#src/lib/cut-text.ts'
 import { type AgentRecord, componentRecord } from '../components/component-record.ts'
 import { findRow } from '../components/find-place.ts'
-import { agentRegistry } from '../components/registry.ts'
+import { agentRegistry, offPageRecords } from '../components/registry.ts'
 import type { ShownComponent } from '../components/shown-component.ts'
 
 type Names = {
@@ -23,9 +23,9 @@ export const listed = (shown: ShownComponent, record?: AgentRecord): Listed => (
 
 /** What has left the page, with the state it had. */
 export const listedOffPage = (): readonly Listed[] =>
-  agentRegistry.offPage.list().map(({ record, sections }) => {
+  offPageRecords().map(record => {
     const { ref, component, label, row } = record
-    return { names: { ref, component, label, row, sections }, record }
+    return { names: { ref, component, label, row, sections: agentRegistry.offPage.sectionsOf(ref) }, record }
   })
 
 /**

@@ -7,7 +7,7 @@ import { TooltipContent, TooltipRoot, TooltipTrigger } from '#kit/overlays/toolt
 import { InputRoot } from '#kit/text-entry/text-roots.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { startAgentLayer } from '../components/agent-layer.ts'
-import { agentRegistry } from '../components/registry.ts'
+import { agentRegistry, offPageRecords } from '../components/registry.ts'
 import { Menu, Section, Select, Tabs } from '../components/testing/kit-page.tsx'
 import { AgentPage, waitForFrames } from '../finding/agent-page.ts'
 import { queryPage, type QueryInput } from './query-page.ts'
@@ -15,7 +15,7 @@ import { takeSnapshot } from './take-snapshot.ts'
 
 beforeEach(() => {
   startAgentLayer()
-  for (const { record } of agentRegistry.offPage.list()) agentRegistry.offPage.drop(record.ref)
+  for (const { ref } of offPageRecords()) agentRegistry.offPage.drop(ref)
 })
 
 const labelled = (count: number, prefix = 'Item') => Array.from({ length: count }, (_, index) => `${prefix} ${index}`)

@@ -63,8 +63,11 @@ test('what a person types goes along with the action, and outlives later data', 
   await expect.element(page.getByLabelText('Name')).toHaveValue('Nora')
 })
 
-test('what was typed into private fields is never in what others may see', async () => {
-  const onAction = vi.fn<(...actions: A2uiAction[]) => void>()
+test.each([
+  [false, '{"form":{"id":1,"key":"k-123","note":"quiet"},"key":"k-123"}'],
+  [true, '{"form":{"id":1}}'],
+])('what was typed into private fields stays out of an action that others read: %s', async (isShared, context) => {
+  const onAction = vi.fn<(action: A2uiAction) => void>()
   show(
     {
       key: { component: 'Input', label: 'Key', secret: true, multiline: true, value: at('/form/key') },
@@ -72,15 +75,13 @@ test('what was typed into private fields is never in what others may see', async
       go: { component: 'Button', label: 'Go', action: event('go', { form: at('/form'), key: at('/form/key') }) },
     },
     { form: { id: 1 } },
-    { onAction },
+    { onAction, isShared },
   )
   await userEvent.fill(page.getByLabelText('Key'), 'k-123')
   await userEvent.fill(page.getByLabelText('Note'), 'quiet')
   expect(page.getByLabelText('Key').element()).toHaveProperty('type', 'password')
   await userEvent.click(button('Go'))
-  const contexts = onAction.mock.lastCall?.map(({ action }) => action.context)
-  expect(contexts?.[0]).toEqual({ form: { id: 1, key: 'k-123', note: 'quiet' }, key: 'k-123' })
-  expect(JSON.stringify(contexts?.[1])).toBe('{"form":{"id":1}}')
+  expect(JSON.stringify(onAction.mock.lastCall?.[0].action.context)).toBe(context)
 })
 
 test('a host takes a private value beside the action', async () => {

@@ -27,7 +27,7 @@ type Drawing = {
 
 export function drawSurface({ surface, data, shareable, host, edit }: Drawing): ReactNode {
   const { id, components } = surface
-  const { onAction, privateActions, renderGraph, componentStates = {}, onRetryComponent } = host
+  const { onAction, isShared, privateActions, renderGraph, componentStates = {}, onRetryComponent } = host
 
   let drawn = 0
   let rowsRead = 0
@@ -48,7 +48,7 @@ export function drawSurface({ surface, data, shareable, host, edit }: Drawing): 
       version: '1.0',
       action: { ...action, context: contextOf(context(read)) },
     })
-    if (!privateAction) return onAction?.(from(data), from(shareable))
+    if (!privateAction) return onAction?.(from(isShared ? shareable : data))
     const { path } = privateAction
     return privateAction.onAction?.(from(data), path === undefined ? undefined : valueAtPointer(data, path))
   }

@@ -41,11 +41,10 @@ export type GraphRequest = {
 
 /** What the screen around a surface does for it. */
 export type SurfaceHost = {
-  /**
-   * What it gives back keeps the pressed button waiting. `shareable` is the same action without what was typed into
-   * private fields, for hosts that show it to others.
-   */
-  readonly onAction?: (action: A2uiAction, shareable: A2uiAction) => unknown
+  /** What it gives back keeps the pressed button waiting. */
+  readonly onAction?: (action: A2uiAction) => unknown
+  /** Others will read the action: it goes without what was typed into private fields. */
+  readonly isShared?: boolean
   readonly privateActions?: Readonly<Record<string, PrivateAction>>
   /** Told of each edit, by its pointer, before it counts. */
   readonly onEdit?: (pointer: string) => void

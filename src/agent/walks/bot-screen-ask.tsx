@@ -37,8 +37,9 @@ export function BotScreenAsk() {
         data-agent-hidden=""
         {...{ [COMES_BETWEEN]: '' }}
         initialFocus={isWriting ? 'none' : 'content'}
+        render={<div data-slot="bot-screen-ask" />}
       >
-        <MwAlertDialogHeader data-slot="bot-screen-ask">
+        <MwAlertDialogHeader>
           <MwAlertDialogTitle>{title}</MwAlertDialogTitle>
           <MwAlertDialogDescription>{sentence}</MwAlertDialogDescription>
         </MwAlertDialogHeader>

@@ -1,11 +1,10 @@
-import { type ReactNode, useState } from 'react'
+import type { ReactNode } from 'react'
 import { useMountEffect } from '#src/lib/use-effects.ts'
-import { valueStore } from '#src/lib/value-store.ts'
+import { followers, followingState } from '../following/follow-stores.ts'
 import { botScreenSessions, screenAsks, screenSuggestions, screenUndoNotice } from '../screen-tool/screen-stores.ts'
 import { BotScreenAsk } from './bot-screen-ask.tsx'
 import { BotScreenNotices } from './bot-screen-notices.tsx'
 import { FollowFrame } from './follow-frame.tsx'
-import { type Follower, type FollowingState, NO_FOLLOW_MODE } from './follow-mode.ts'
 
 const nothing = () => {}
 
@@ -14,29 +13,11 @@ function With({ fill, children }: { readonly fill: () => void; readonly children
   useMountEffect(() => {
     fill()
     return () => {
-      for (const store of [botScreenSessions, screenAsks, screenSuggestions, screenUndoNotice]) store.set([])
+      for (const store of [botScreenSessions, screenAsks, screenSuggestions, screenUndoNotice, followers]) store.set([])
+      followingState.set(null)
     }
   })
   return children
-}
-
-const Following = () => {
-  const [follow] = useState(() => ({
-    ...NO_FOLLOW_MODE,
-    followingState: valueStore<FollowingState | null>({
-      target: 'user:n',
-      kind: 'user',
-      id: 'n',
-      name: 'Nora Lindqvist',
-      status: 'live',
-      drifted: true,
-    }),
-    followers: valueStore<readonly Follower[]>([
-      { id: 'm', name: 'Mara Lindqvist' },
-      { id: 'i', name: 'Ida' },
-    ]),
-  }))
-  return <FollowFrame follow={follow} />
 }
 
 export const coveringExamples = {
@@ -86,7 +67,20 @@ export const coveringExamples = {
       <BotScreenAsk />
     </With>
   ),
-  following: <Following />,
+  following: (
+    <With
+      fill={() => {
+        const nora = { target: 'user:n', kind: 'user', id: 'n', name: 'Nora Lindqvist' } as const
+        followingState.set({ ...nora, status: 'live', drifted: true })
+        followers.set([
+          { id: 'm', name: 'Mara Lindqvist' },
+          { id: 'i', name: 'Ida' },
+        ])
+      }}
+    >
+      <FollowFrame />
+    </With>
+  ),
 }
 
 export const examples = {}

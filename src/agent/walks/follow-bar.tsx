@@ -1,16 +1,14 @@
 import { QuietButton, SmallButton } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
-import type { FollowingState, FollowMode } from './follow-mode.ts'
+import type { FollowingState } from '../following/follow-stores.ts'
+import { resyncFollowing, stopFollowing } from '../following/following.ts'
 import { Pill, Quiet } from './pill.tsx'
 import { toneClass } from './tone-class.ts'
 
-type FollowBarProps = {
-  readonly following: FollowingState
-  readonly follow: Pick<FollowMode, 'stopFollowing' | 'resyncFollowing'>
-}
+type FollowBarProps = { readonly following: FollowingState }
 
 /** Says whose view the window shows, leads back to it, and ends that. */
-export function FollowBar({ following, follow }: FollowBarProps) {
+export function FollowBar({ following }: FollowBarProps) {
   const { kind, name, status, drifted } = following
   const isLive = status === 'live'
   return (
@@ -18,18 +16,18 @@ export function FollowBar({ following, follow }: FollowBarProps) {
       <MwIcon name={kind === 'bot' ? 'bot' : 'eye'} className={toneClass(isLive)} />
       <FollowStatusText following={following} />
       {isLive && drifted && (
-        <QuietButton aria-label={`Snap back to ${name}`} onClick={follow.resyncFollowing}>
+        <QuietButton aria-label={`Snap back to ${name}`} onClick={resyncFollowing}>
           Snap back
         </QuietButton>
       )}
-      <SmallButton aria-label={`Stop following ${name}`} onClick={follow.stopFollowing}>
+      <SmallButton aria-label={`Stop following ${name}`} onClick={stopFollowing}>
         Stop
       </SmallButton>
     </Pill>
   )
 }
 
-export function FollowStatusText({ following: { name, status, drifted, step } }: Pick<FollowBarProps, 'following'>) {
+export function FollowStatusText({ following: { name, status, drifted, step } }: FollowBarProps) {
   const who = <strong>{name}</strong>
   switch (status) {
     case 'connecting':

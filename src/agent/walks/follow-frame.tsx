@@ -2,24 +2,25 @@ import * as stylex from '@stylexjs/stylex'
 import { Presence, PresenceItem } from '#design/motion/presence.tsx'
 import { layerOrderTokens } from '#design/tokens/component-tokens.stylex.ts'
 import { colorTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { followers, followingState } from '../following/follow-stores.ts'
+import { stopFollowing } from '../following/following.ts'
 import { botScreenSessions } from '../screen-tool/screen-stores.ts'
 import { BotWalkBar } from './bot-walk-bar.tsx'
 import { currentWalk, isLive } from './current-walk.ts'
 import { FollowBar } from './follow-bar.tsx'
-import { type FollowMode, NO_FOLLOW_MODE } from './follow-mode.ts'
 import { FollowersPill } from './followers-pill.tsx'
 import { PointerRippleLayer } from './pointer-ripple-layer.tsx'
 import { useStopFollowingByKey, useStopWalksByHand } from './stop-by-hand.ts'
 import { useStore } from '#src/lib/use-store.ts'
 
 /** Shows around the window that somebody leads, and at its top who. */
-export function FollowFrame({ follow = NO_FOLLOW_MODE }: { readonly follow?: FollowMode }) {
+export function FollowFrame() {
   const walk = currentWalk(useStore(botScreenSessions))
-  const following = useStore(follow.followingState)
-  const followers = useStore(follow.followers)
+  const following = useStore(followingState)
+  const own = useStore(followers)
   const isWalking = walk !== undefined && isLive(walk)
   useStopWalksByHand(isWalking)
-  useStopFollowingByKey(following !== null, follow.stopFollowing)
+  useStopFollowingByKey(following !== null, stopFollowing)
   return (
     <>
       <Presence>
@@ -38,11 +39,11 @@ export function FollowFrame({ follow = NO_FOLLOW_MODE }: { readonly follow?: Fol
       <div {...stylex.props(styles.bars)}>
         <Presence>
           {walk && <BotWalkBar key="walk" walk={walk} />}
-          {following && <FollowBar key={following.target} following={following} follow={follow} />}
-          {followers.length > 0 && <FollowersPill key="followers" followers={followers} onKick={follow.kickFollower} />}
+          {following && <FollowBar key={following.target} following={following} />}
+          {own.length > 0 && <FollowersPill key="followers" followers={own} />}
         </Presence>
       </div>
-      <PointerRippleLayer follow={follow} />
+      <PointerRippleLayer />
     </>
   )
 }

@@ -4,13 +4,12 @@ import { PopoverRoot, PopoverTrigger } from '#kit/overlays/popover/popover-parts
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwPopoverContent } from '#design/overlays/popover.tsx'
-import type { Follower, FollowMode } from './follow-mode.ts'
+import type { Follower } from '../following/follow-stores.ts'
+import { kickFollower } from '../following/leading.ts'
 import { Pill } from './pill.tsx'
 
-type FollowersPillProps = { readonly followers: readonly Follower[]; readonly onKick: FollowMode['kickFollower'] }
-
 /** Says who follows this person's view, and sends them away. */
-export function FollowersPill({ followers, onKick }: FollowersPillProps) {
+export function FollowersPill({ followers }: { readonly followers: readonly Follower[] }) {
   const [first, ...others] = followers
   if (!first) return null
   return (
@@ -19,7 +18,7 @@ export function FollowersPill({ followers, onKick }: FollowersPillProps) {
       {others.length === 0 ? (
         <>
           {`Followed by ${first.name}`}
-          <StopButton follower={first} size="small" onKick={onKick} />
+          <StopButton follower={first} size="small" />
         </>
       ) : (
         <PopoverRoot>
@@ -37,11 +36,11 @@ export function FollowersPill({ followers, onKick }: FollowersPillProps) {
               {followers.map(follower => (
                 <MwRow key={follower.id} as="li" justify="between" wrap={false}>
                   {follower.name}
-                  <StopButton follower={follower} size="extra-small" onKick={onKick} />
+                  <StopButton follower={follower} size="extra-small" />
                 </MwRow>
               ))}
             </MwStack>
-            <SmallButton onClick={() => onKick()}>Stop all</SmallButton>
+            <SmallButton onClick={() => kickFollower()}>Stop all</SmallButton>
           </MwPopoverContent>
         </PopoverRoot>
       )}
@@ -49,13 +48,10 @@ export function FollowersPill({ followers, onKick }: FollowersPillProps) {
   )
 }
 
-type StopProps = Pick<FollowersPillProps, 'onKick'> & {
-  readonly follower: Follower
-  readonly size: 'small' | 'extra-small'
-}
+type StopProps = { readonly follower: Follower; readonly size: 'small' | 'extra-small' }
 
-const StopButton = ({ follower: { id, name }, size, onKick }: StopProps) => (
-  <Button size={size} variant="ghost" aria-label={`Stop ${name} from following you`} onClick={() => onKick(id)}>
+const StopButton = ({ follower: { id, name }, size }: StopProps) => (
+  <Button size={size} variant="ghost" aria-label={`Stop ${name} from following you`} onClick={() => kickFollower(id)}>
     Stop
   </Button>
 )

@@ -1,14 +1,14 @@
 import * as stylex from '@stylexjs/stylex'
 import { colorTokens, cornerTokens, dimensionTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { CursorOverlay } from '#src/places/presence/cursor-overlay.tsx'
-import type { FollowMode } from './follow-mode.ts'
+import { followClicks, followCursorFeed } from '../following/follow-stores.ts'
 import { useStore } from '#src/lib/use-store.ts'
 
 /** Shows where a leader points and presses, above everything else on the page. */
-export function PointerRippleLayer({ follow }: { readonly follow: FollowMode }) {
-  const clicks = useStore(follow.followClicks)
+export function PointerRippleLayer() {
+  const clicks = useStore(followClicks)
   return (
-    <CursorOverlay feed={follow.followCursorFeed} viewport>
+    <CursorOverlay feed={followCursorFeed} viewport>
       {clicks.map(({ id, x, y }) => (
         <span key={id} {...stylex.props(styles.ripple, styles.at(`${x * 100}%`, `${y * 100}%`))} />
       ))}

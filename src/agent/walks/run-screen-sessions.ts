@@ -1,21 +1,31 @@
 import { isRecord } from '#core/json-schema.ts'
-import { bot as botContract } from '#modules/bot/contract.ts'
-import { screen } from '#modules/screen/contract.ts'
+import { randomId } from '#core/random-id.ts'
+import { onAnswersLost } from '#live/try-again.ts'
 import { Call, Walk } from '#modules/screen/data.ts'
-import { callContract, toastFailure } from '#src/backend/backend.ts'
+import { toastFailure } from '#src/backend/backend.ts'
 import type { ModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import type { Stop } from '#src/lib/listeners.ts'
 import { itemIsEvent, payloadOf } from '#src/records/event-topics.ts'
 import { topicMultiplexer } from '#src/records/topic-multiplexer.ts'
 import { keepChanges } from '../components/earlier-changes.ts'
+import { leadAsBot, stopLeadingAsBot } from '../following/leading.ts'
 import { removeBotScreenSession, upsertBotScreenSession } from '../screen-tool/screen-stores.ts'
-import type { FollowMode } from './follow-mode.ts'
 import { inOneWindow } from './in-one-window.ts'
 
 const STEP_LENGTH = 60
 const WALK_EVENTS = ['led', 'stepped', 'moved']
 /** No bot waits longer for an answer. */
 const CALL_MS = 30_000
+/** Once the connection is back, what was missed comes within this time. */
+const CATCH_UP_MS = 2_000
+
+/** What the page reads of a walk and of a call. */
+const BotWalk = Walk.pick({ id: true, botId: true, personId: true, state: true, updatedAt: true }).partial({
+  updatedAt: true,
+})
+type BotWalk = ReturnType<typeof BotWalk.parse>
+const BotCall = Call.omit({ result: true }).partial({ input: true, createdAt: true })
+type BotCall = ReturnType<typeof BotCall.parse>
 
 /** From then on the page keeps account of its components for agents, so it waits until one comes. */
 const loadScreenTool = () => import('../screen-tool/run-screen-call.ts')
@@ -23,11 +33,12 @@ const loadScreenTool = () => import('../screen-tool/run-screen-call.ts')
 type Connection = Pick<ModulesConnection, 'client' | 'transport'>
 
 /** Lets bots lead the person around this screen: shows their walks, and runs what they ask for. */
-export function runBotScreenSessions({ client, transport }: Connection, personId: string, follow: FollowMode): Stop {
-  const walks = new Map<string, Walk>()
+export function runBotScreenSessions({ client, transport }: Connection, personId: string): Stop {
+  const walks = new Map<string, BotWalk>()
   const names = new Map<string, Promise<string>>()
   const steps = new Map<string, string>()
   const running = new Map<AbortController, string>()
+  let backAt = -Infinity
   let isStopped = false
 
   const abortCalls = (walkId?: string) => {
@@ -37,35 +48,39 @@ export function runBotScreenSessions({ client, transport }: Connection, personId
   }
 
   const nameOf = (botId: string) => {
-    const asked = names.get(botId) ?? callContract(client, botContract, 'get', { id: botId }).then(({ name }) => name)
-    const name = asked.then(
-      known => known || 'Your bot',
-      () => 'Your bot',
-    )
+    const ask = async () => {
+      const bot = await client.call('bot.get', { id: botId }).catch(() => undefined)
+      return isRecord(bot) && typeof bot.name === 'string' && bot.name ? bot.name : 'Your bot'
+    }
+    const name = names.get(botId) ?? ask()
     names.set(botId, name)
     return name
   }
 
   /** Events may come in any order: an older one says nothing new. */
-  const keep = (walk: Walk): Walk => {
+  const keep = (walk: BotWalk): BotWalk => {
     const known = walks.get(walk.id)
-    if (known && Date.parse(known.updatedAt) > Date.parse(walk.updatedAt)) return known
+    if (known?.updatedAt && walk.updatedAt && Date.parse(known.updatedAt) > Date.parse(walk.updatedAt)) return known
     walks.set(walk.id, walk)
     return walk
   }
   const walkOf = async (id: string) =>
-    walks.get(id) ?? callContract(client, screen, 'get', { id }).then(keep, () => undefined)
+    walks.get(id) ??
+    client
+      .call('screen.get', { id })
+      .then(walk => keep(BotWalk.parse(walk)))
+      .catch(() => undefined)
 
-  const move = (command: 'stop' | 'carryOn', id: string, failure: string) => {
-    void toastFailure(callContract(client, screen, command, { id }), failure)
+  const move = (command: 'screen.stop' | 'screen.carryOn', id: string, failure: string) => {
+    void toastFailure(client.call(command, { id, requestId: `${command}:${id}:${randomId()}` }), failure)
   }
   const stop = (id: string) => {
     // The person shouldn't have to wait for the backend until the bot lets go.
     abortCalls(id)
-    move('stop', id, "Couldn't stop. Try again.")
+    move('screen.stop', id, "Couldn't stop. Try again.")
   }
 
-  async function takeWalk(heard: Walk) {
+  async function takeWalk(heard: BotWalk) {
     const walk = keep(heard)
     if (walk !== heard) return
     const { id, botId, state } = walk
@@ -78,15 +93,15 @@ export function runBotScreenSessions({ client, transport }: Connection, personId
     const session = { id, bot, ...(step !== undefined && { step }) }
     if (isLive) {
       upsertBotScreenSession({ ...session, stop: () => stop(id) })
-      follow.leadAsBot(botId, bot, step)
+      leadAsBot(botId, bot, step)
     } else {
-      const carryOn = () => move('carryOn', id, "Couldn't carry on. Try again.")
+      const carryOn = () => move('screen.carryOn', id, "Couldn't carry on. Try again.")
       upsertBotScreenSession({ ...session, stop: () => {}, carryOn })
-      follow.stopLeadingAsBot(botId)
+      stopLeadingAsBot(botId)
     }
   }
 
-  async function takeCall({ id, walkId, kind, input }: Call) {
+  async function takeCall({ id, walkId, kind, input }: BotCall) {
     const controller = new AbortController()
     const { signal } = controller
     running.set(controller, walkId)
@@ -103,30 +118,33 @@ export function runBotScreenSessions({ client, transport }: Connection, personId
         const step = kind === 'act' ? lastStepOf(input) : undefined
         if (step !== undefined) {
           steps.set(walkId, step)
-          follow.leadAsBot(walk.botId, bot, step)
+          leadAsBot(walk.botId, bot, step)
         }
         const call = { id, bot, call: kind, input: JSON.stringify(input ?? {}) }
         const { runScreenCall } = await loadScreenTool()
-        const { ok, output } = await runScreenCall(call, signal)
+        const result = await runScreenCall(call, signal)
         if (isSuggestion || signal.aborted) return
-        const answer = { id: walkId, callId: id, ok, result: output, requestId: `screen.finish:${id}` }
-        await callContract(client, screen, 'finish', answer).catch(() => {}) // the bot hears that it has expired
+        const ok = !('error' in JSON.parse(result))
+        const answer = { id: walkId, callId: id, ok, result, requestId: `screen.finish:${id}` }
+        await client.call('screen.finish', answer).catch(() => {}) // the bot hears that it has expired
       })
     } finally {
       running.delete(controller)
     }
   }
 
+  /** A stream tells again what was missed, long after the bot gave up. Otherwise the page's clock may be wrong. */
+  const isMissed = ({ createdAt = '' }: BotCall) =>
+    performance.now() - backAt < CATCH_UP_MS && Date.now() - Date.parse(createdAt) > CALL_MS
+
   async function hear(item: unknown) {
     const payload = payloadOf(item)
     if (WALK_EVENTS.some(event => itemIsEvent(item, event))) {
-      const { data: walk } = Walk.safeParse(payload)
+      const { data: walk } = BotWalk.safeParse(payload)
       if (walk) await takeWalk(walk)
     } else if (itemIsEvent(item, 'asked')) {
-      const { data: call } = Call.safeParse(payload)
-      // A stream tells again what was missed, long after the bot gave up.
-      if (!call || Date.now() - Date.parse(call.createdAt) > CALL_MS) return
-      if (call.state === 'waiting' || call.kind === 'suggest') await takeCall(call)
+      const { data: call } = BotCall.safeParse(payload)
+      if (call && !isMissed(call) && (call.state === 'waiting' || call.kind === 'suggest')) await takeCall(call)
     }
   }
 
@@ -134,6 +152,7 @@ export function runBotScreenSessions({ client, transport }: Connection, personId
   // Whoever operates this browser is offered the same tools.
   if ('modelContext' in document) void loadScreenTool().catch(reportError)
 
+  const stopWaiting = onAnswersLost(() => (backAt = performance.now()))
   const topic = `members:${personId}:screens`
   const stopWatching = topicMultiplexer(transport)(
     [{ topic, handle: item => void hear(item).catch(reportError) }],
@@ -142,9 +161,10 @@ export function runBotScreenSessions({ client, transport }: Connection, personId
   return () => {
     isStopped = true
     stopWatching()
+    stopWaiting()
     abortCalls()
     for (const { id, botId } of walks.values()) {
-      follow.stopLeadingAsBot(botId)
+      stopLeadingAsBot(botId)
       removeBotScreenSession(id)
     }
   }

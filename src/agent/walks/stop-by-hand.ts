@@ -5,7 +5,7 @@ import { stopWalks } from './current-walk.ts'
 
 const slots = (...names: readonly string[]) => names.map(name => `[data-slot="${name}"]`).join()
 /** Where a person goes on writing, or answers the bot. */
-const TALKING = `${slots('composer-dock', 'message-approval', 'bot-screen-notices')}, [role="alertdialog"]:has(${slots('bot-screen-ask')})`
+const TALKING = slots('composer-dock', 'message-approval', 'bot-screen-notices', 'bot-screen-ask')
 const BARS = slots('follow-bar', 'bot-walk-bar')
 const MODIFIERS: ReadonlySet<string> = new Set(['Shift', 'Control', 'Alt', 'Meta'])
 const WITH_ESCAPE_OF_THEIR_OWN = `${DIALOG}, [role="menu"], [role="listbox"], input, textarea, [contenteditable]`

@@ -3,11 +3,14 @@ import type { ReactNode } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { InputRoot } from '#kit/text-entry/text-roots.tsx'
+import { findConnection, loseConnection } from '#live/try-again.ts'
 import type { Call, Walk } from '#modules/screen/data.ts'
 import { render } from '#src/lib/testing/render.tsx'
-import { valueStore } from '#src/lib/value-store.ts'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { waitForFrames } from '../finding/agent-page.ts'
+import { followers, followingState } from '../following/follow-stores.ts'
+import { stopFollowing } from '../following/following.ts'
+import { kickFollower, leadAsBot } from '../following/leading.ts'
 import {
   append,
   botScreenSessions,
@@ -16,8 +19,14 @@ import {
   screenUndoNotice,
 } from '../screen-tool/screen-stores.ts'
 import { BotScreenOverlay } from './bot-screen-overlay.tsx'
-import { type Follower, type FollowingState, type FollowMode, NO_FOLLOW_MODE } from './follow-mode.ts'
 import { runBotScreenSessions } from './run-screen-sessions.ts'
+
+vi.mock(import('../following/following.ts'), () => ({ stopFollowing: vi.fn(), resyncFollowing: vi.fn() }))
+vi.mock(import('../following/leading.ts'), () => ({
+  leadAsBot: vi.fn(),
+  stopLeadingAsBot: vi.fn(),
+  kickFollower: vi.fn(),
+}))
 
 const TOPIC = 'members:me:screens'
 const at = (second: number) => new Date(Date.UTC(2026, 4, 3, 10, 0, second)).toISOString()
@@ -49,7 +58,7 @@ afterEach(() => {
 const Below = ({ children }: { readonly children: ReactNode }) => <div style={{ marginTop: 200 }}>{children}</div>
 
 /** Follows the walks of a person whose bots are called after their walks. */
-async function start(follow = NO_FOLLOW_MODE) {
+async function start() {
   const backend = fakeBackend({
     'bot.get': () => {
       throw new Error('not yours')
@@ -61,13 +70,12 @@ async function start(follow = NO_FOLLOW_MODE) {
     'screen.stop': () => null,
     'screen.carryOn': () => null,
   })
-  stops.push(runBotScreenSessions(backend, 'me', follow))
+  stops.push(runBotScreenSessions(backend, 'me'))
   let called = 0
   const hear = (event: string, payload: object) => backend.publish(TOPIC, event, payload)
   const ask = (walkId: string, kind: Call['kind'], input: unknown, more: Partial<Call> = {}) => {
     const id = `${performance.now()} ${called++}`
-    const createdAt = new Date().toISOString()
-    hear('asked', { id, walkId, kind, input, state: 'waiting', createdAt, personId: 'me', ...more })
+    hear('asked', { id, walkId, kind, input, state: 'waiting', ...more })
   }
   const sent = (command: string) => backend.inputs().filter((_, index) => backend.called()[index] === command)
   await expect.poll(backend.topics).toEqual([TOPIC])
@@ -89,7 +97,9 @@ test('a bot leads the person, who sees it, stops it and lets it carry on', async
 
   hear('led', walkOf('b', 'live', 2))
   await userEvent.click(page.getByRole('button', { name: 'Stop Your bot' }))
-  await expect.poll(() => sent('screen.stop')).toMatchObject([{ id: 'b', requestId: expect.any(String) }])
+  await expect
+    .poll(() => sent('screen.stop'))
+    .toMatchObject([{ id: 'b', requestId: expect.stringMatching(/^screen.stop:b:.{36}$/) }])
   hear('moved', walkOf('b', 'stopped', 3))
   await userEvent.click(page.getByRole('button', { name: 'Close' }))
   await expect.element(page.getByText('stopped showing you around')).not.toBeInTheDocument()
@@ -122,8 +132,7 @@ test('only what is done elsewhere than in the chat takes the screen over', async
 test('a call runs on a live walk of this person only, and is answered', async () => {
   render(<InputRoot aria-label="Name" />)
   await waitForFrames()
-  const leadAsBot = vi.fn()
-  const { hear, ask, sent } = await start({ ...NO_FOLLOW_MODE, leadAsBot })
+  const { hear, ask, sent } = await start()
   const name = page.getByLabelText('Name')
 
   hear('led', walkOf('theirs', 'live', 0, { personId: 'you' }))
@@ -132,9 +141,6 @@ test('a call runs on a live walk of this person only, and is answered', async ()
   for (const id of ['theirs', 'over', 'unknown']) ask(id, 'act', setName(id))
   hear('led', walkOf('a', 'live'))
   ask('a', 'act', setName('late'), { state: 'expired' })
-  const missed = { createdAt: new Date(Date.now() - 60_000).toISOString() }
-  ask('a', 'act', setName('missed'), missed)
-  ask('a', 'suggest', { note: 'missed', changes: [{ ref: 'Name', value: 'Old' }] }, missed)
   ask('a', 'act', setName('Scout'))
   await expect.poll(() => sent('screen.finish')).toHaveLength(1)
   await expect.element(name).toHaveValue('Scout')
@@ -145,6 +151,23 @@ test('a call runs on a live walk of this person only, and is answered', async ()
   await expect.poll(() => screenSuggestions.get()).toHaveLength(1)
   expect(sent('screen.finish')).toHaveLength(1)
   screenSuggestions.get()[0]?.keep()
+})
+
+test('a call that comes again after the bot gave up is left, whatever the clock of this computer says', async () => {
+  render(<InputRoot aria-label="Name" />)
+  await waitForFrames()
+  const { hear, ask, sent } = await start()
+  hear('led', walkOf('a', 'live'))
+  const early = { createdAt: new Date(Date.now() - 60_000).toISOString() }
+  ask('a', 'act', setName('Clock ahead'), early)
+  await expect.poll(() => sent('screen.finish')).toHaveLength(1)
+  loseConnection()
+  findConnection()
+  ask('a', 'act', setName('Missed'), early)
+  ask('a', 'suggest', { note: 'missed', changes: [{ ref: 'Name', value: 'Old' }] }, early)
+  ask('a', 'read', {})
+  await expect.poll(() => sent('screen.finish')).toHaveLength(2)
+  await expect.element(page.getByLabelText('Name')).toHaveValue('Clock ahead')
 })
 
 test('what runs when the walk stops is called off and never answered', async () => {
@@ -193,45 +216,41 @@ test('asks and suggestions are answered one by one, which leaves the walk alone'
   expect(keep).toHaveBeenCalledOnce()
   expect(stop).not.toHaveBeenCalled()
   screenSuggestions.set([])
+
+  botScreenSessions.set([])
+  ask(3, 'Merge', 'press')
+  await expect.element(page.getByText('Scout wants to press “Merge”')).toBeVisible()
+  await userEvent.keyboard('{Escape}')
+  expect(answers).toEqual([true, false, false])
 })
 
 test('following is shown, and ends by Escape outside of text fields', async () => {
-  const follow: FollowMode = {
-    ...NO_FOLLOW_MODE,
-    followingState: valueStore<FollowingState | null>({
-      target: 'user:n',
-      kind: 'user',
-      id: 'n',
-      name: 'Nora',
-      status: 'live',
-      drifted: true,
-    }),
-    followers: valueStore<readonly Follower[]>([
-      { id: 'm', name: 'Mara Lindqvist' },
-      { id: 'i', name: 'Ida' },
-    ]),
-    stopFollowing: vi.fn(),
-    kickFollower: vi.fn(),
-  }
+  followingState.set({ target: 'user:n', kind: 'user', id: 'n', name: 'Nora', status: 'live', drifted: true })
+  followers.set([
+    { id: 'm', name: 'Mara Lindqvist' },
+    { id: 'i', name: 'Ida' },
+  ])
   render(
     <>
       <Below>
         <input aria-label="Name" />
       </Below>
-      <BotScreenOverlay follow={follow} />
+      <BotScreenOverlay />
     </>,
   )
   await expect.element(page.getByText('Following Nora · Looking around')).toBeVisible()
   await userEvent.click(page.getByRole('button', { name: 'Followed by 2 people' }))
   await userEvent.click(page.getByRole('button', { name: 'Stop Ida from following you' }))
-  expect(follow.kickFollower).toHaveBeenLastCalledWith('i')
+  expect(kickFollower).toHaveBeenLastCalledWith('i')
   await userEvent.keyboard('{Escape}')
   await userEvent.click(page.getByLabelText('Name'))
   await userEvent.keyboard('{Escape}')
-  expect(follow.stopFollowing).not.toHaveBeenCalled()
+  expect(stopFollowing).not.toHaveBeenCalled()
   await userEvent.tab()
   await userEvent.keyboard('{Escape}')
-  expect(follow.stopFollowing).toHaveBeenCalledOnce()
+  expect(stopFollowing).toHaveBeenCalledOnce()
+  followingState.set(null)
+  followers.set([])
 })
 
 test('pointers rise above what opens, and not above each other without end', async () => {

@@ -116,8 +116,8 @@ function Surface({ part: { messages }, reply, bot, onSay }: PartProps<ReplyPartO
       <Suspense>
         <AgentSurface
           messages={messages}
-          // Others read it: what was typed into private fields stays out.
-          onAction={canSay ? (_, shareable) => onSay(`@${bot} ${uiActionText(shareable, messages)}`) : undefined}
+          isShared
+          onAction={canSay ? action => onSay(`@${bot} ${uiActionText(action, messages)}`) : undefined}
         />
       </Suspense>
     </Shield>

@@ -51,6 +51,7 @@ export function HtmlPageEditor({ record, initialContent, canEdit, editing }: Htm
   const source = (
     <Textarea
       variant="code"
+      data-follow-ignore=""
       rows={14}
       aria-label="HTML source"
       spellCheck={false}

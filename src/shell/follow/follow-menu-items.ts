@@ -1,4 +1,4 @@
-import type { FollowingState } from '#src/agent/walks/follow-mode.ts'
+import type { FollowingState } from '#src/agent/following/follow-stores.ts'
 import { type FollowTarget, startFollowing, stopFollowing } from '#src/agent/following/following.ts'
 import type { SwitcherAction } from '#src/places/finder/quick-switcher-dialog.tsx'
 

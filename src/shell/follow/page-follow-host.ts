@@ -8,10 +8,8 @@ import { getPanes, showPanes } from '../workspace/panes.ts'
 import type { WorkspaceState } from '../workspace/workspace-state.ts'
 import { followedPath, placeOfFollowUrl } from './follow-place.ts'
 
-export type SidePanes = Pick<
-  WorkspaceState,
-  'pinsFor' | 'setPinsFor' | 'threadsFor' | 'setThreadsFor' | 'dialog' | 'setDialog'
->
+export type SidePanes = Pick<WorkspaceState, 'pinsFor' | 'setPinsFor' | 'threadsFor' | 'setThreadsFor'> &
+  Partial<Pick<WorkspaceState, 'dialog' | 'setDialog'>>
 type Router = Pick<ReturnType<typeof useRouter>, 'navigate' | 'state'>
 
 /** Lets follow mode read and set what this window shows. Nothing that it sets is stored. */
@@ -26,7 +24,7 @@ export function pageFollowHost(router: Router, sidePanes: () => SidePanes): Foll
     const { setPinsFor, setThreadsFor, setDialog } = sidePanes()
     if (layout.pinsFor !== undefined) setPinsFor(layout.pinsFor)
     if (layout.threadsFor !== undefined) setThreadsFor(layout.threadsFor)
-    if (layout.dialog !== undefined) setDialog(layout.dialog)
+    if (layout.dialog !== undefined) setDialog?.(layout.dialog)
     if (layout.openedItems) showOpenedItems(layout.openedItems)
   }
 
@@ -36,7 +34,8 @@ export function pageFollowHost(router: Router, sidePanes: () => SidePanes): Foll
     getLayout() {
       const { navigationOpen, projectPanelOpen, projectFocused } = getPanes()
       const { showMembers, foldedCategories, panelWidths } = getPreferences()
-      const { pinsFor, threadsFor, dialog } = sidePanes()
+      const { pinsFor, threadsFor, dialog, setDialog } = sidePanes()
+      const items = openedItems.get()
       return {
         navigationOpen,
         showMembers,
@@ -46,8 +45,8 @@ export function pageFollowHost(router: Router, sidePanes: () => SidePanes): Foll
         threadsFor,
         projectPanelOpen,
         projectFocused,
-        dialog: sharedDialog(dialog),
-        openedItems: openedItems.get(),
+        ...(setDialog && { dialog: sharedDialog(dialog) }),
+        ...(Object.keys(items).length > 0 && { openedItems: items }),
         viewportWidth: window.innerWidth,
         viewportHeight: window.innerHeight,
       }

@@ -10,7 +10,10 @@ export function useJoin(serverName?: string) {
   const [isJoining, join] = useBusy(async (attempt: (acceptRules?: boolean) => Promise<Joined>) => {
     // What a server asks of newcomers is no step away, so only the address counts.
     const { pathname } = router.latestLocation
-    const joined = await toastFailure(run(attempt), "Couldn't join the server.")
+    const joined = await run(attempt).catch((failure: unknown) =>
+      // Only the failure: the join itself may wait for the person, and an agent's step waits for what it hears of.
+      toastFailure<Joined>(Promise.reject(failure), "Couldn't join the server."),
+    )
     if (joined && router.latestLocation.pathname === pathname)
       await router.navigate({ to: '/channels/$sid', params: { sid: joined.serverId } })
   })

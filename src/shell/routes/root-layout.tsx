@@ -36,7 +36,12 @@ import { WindowCall } from './workspace-screens.ts'
 
 /** There are no notices before there is anything else. */
 const MwToastViewport = lateScreen(async () => (await import('#design/overlays/toast-viewport.tsx')).MwToastViewport)
-const BotScreens = lateScreen(async () => (await import('#src/agent/walks/bot-screens.tsx')).BotScreens)
+const BotScreenOverlay = lateScreen(
+  async () => (await import('#src/agent/walks/bot-screen-overlay.tsx')).BotScreenOverlay,
+)
+const BotScreenSessionsRunner = lateScreen(
+  async () => (await import('#src/agent/walks/bot-screen-sessions-runner.tsx')).BotScreenSessionsRunner,
+)
 
 /** Shows the screens to whoever is signed in, and lets everybody else in first. */
 export function RootLayout() {
@@ -74,7 +79,8 @@ export function RootLayout() {
           </Suspense>
           <Shield fallback={null}>
             <Suspense>
-              <BotScreens />
+              <BotScreenOverlay />
+              <BotScreenSessionsRunner />
             </Suspense>
           </Shield>
         </ModulesLive>

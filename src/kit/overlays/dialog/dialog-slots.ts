@@ -72,7 +72,8 @@ export const dialogSlots = (preset: PopupPreset) => {
       on: {
         // Of dialogs inside each other, the innermost handles the key.
         keydown: (event, { el, api }) => {
-          if (el && isOwnEvent(el, event, CONTENTS)) api.internal.popup.keydown(event)
+          const contents = `${CONTENTS}, [data-slot="${el?.dataset.slot}"]` // a page may call its own otherwise
+          if (el && isOwnEvent(el, event, contents)) api.internal.popup.keydown(event)
         },
       },
       bind: (element, part) => {
