@@ -94,7 +94,6 @@ export const cardRecords = recordsSpec(card, {
   views: {
     getSync: { events: ['syncConfigured'], commands: ['configureSync', 'importExternal'] },
     list: {
-      within: 'projectId',
       events: ['created', 'updated', 'moved', 'removed'],
       commands: [
         'create',

@@ -56,6 +56,6 @@ export const threadRecords = recordsSpec(thread, {
   },
   views: {
     view: { events, commands },
-    list: { events, within: 'projectId', commands: [...commands, 'start', 'takeWork'] },
+    list: { events, commands: [...commands, 'start', 'takeWork'] },
   },
 })

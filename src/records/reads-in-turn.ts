@@ -37,6 +37,7 @@ export function readsInTurn(run: () => Promise<Take>) {
   }
 
   return {
+    readNow: start,
     /** Finishes with an answer that was asked for from now on. */
     read(): Promise<void> {
       if (!current || Date.now() - current.at > PATIENCE_MS) return start()

@@ -81,7 +81,6 @@ test('news that come faster than answers make none of them worthless', async () 
     backend.publish(TOPIC, 'updated', cardOf('a', count))
     await settled()
   }
-  const own = view.refresh()
   expect(backend.called()).toHaveLength(2)
 
   backend.answers['card.list'] = second.answer
@@ -89,8 +88,22 @@ test('news that come faster than answers make none of them worthless', async () 
   await eventually(() => expect(view.getSnapshot().data).toEqual(two))
   expect([view.isReading(), backend.called().length]).toEqual([true, 3])
   second.resolve(one)
-  await own
-  expect([view.isReading(), view.getSnapshot().data]).toEqual([false, one])
+  await eventually(() => expect([view.isReading(), view.getSnapshot().data]).toEqual([false, one]))
+})
+
+test('a refresh waits for no other, and the latest counts', async () => {
+  const backend = fakeBackend({})
+  const view = openRecords(backend).views.list({ projectId: 'p1' })
+  const [first, second] = [lateAnswer(), lateAnswer()]
+  const reads = [first, second].map(({ answer }) => {
+    backend.answers['card.list'] = answer
+    return view.refresh()
+  })
+  second.resolve(two)
+  await reads[1]
+  first.resolve(one)
+  await reads[0]
+  expect(view.getSnapshot()).toEqual({ status: 'ready', data: two })
 })
 
 test('events that come together cause one read, and a failure keeps the data', async () => {
@@ -250,14 +263,14 @@ test('a view follows topics that know its input by another name', async () => {
   await eventually(() => expect(backend.called()).toHaveLength(2))
 })
 
-test('after a command only the list is read again in which it changed something', async () => {
+test('after a command every list is read again that it may have changed', async () => {
   const backend = fakeBackend({ 'card.list': () => one, 'card.create': () => cardOf('b') })
   const { views, commands } = openRecords(backend)
   for (const projectId of ['p1', 'p2']) follow(views.list({ projectId }))
   await eventually(() => expect(backend.called()).toHaveLength(2))
   await commands.create({ projectId: 'p1', title: 'New' }).settled
   await settled()
-  expect(backend.inputs().slice(3)).toEqual([{ projectId: 'p1' }])
+  expect(backend.inputs().slice(3)).toEqual([{ projectId: 'p1' }, { projectId: 'p2' }])
 })
 
 test('a list of what is the viewer’s own follows the topics about the viewer', async () => {

@@ -29,7 +29,7 @@ export interface View<Data = unknown> {
   readonly subscribe: (listener: () => void) => Stop
   /** The same object until something changed. */
   readonly getSnapshot: () => ViewState<Data>
-  /** Reads now, or after the read under way, and finishes with the read. A failure shows in the state. */
+  /** Reads now, and finishes with the read. A failure shows in the state. */
   readonly refresh: () => Promise<void>
   /** An answer is on its way that may tell more than the state. */
   readonly isReading: () => boolean
@@ -38,7 +38,7 @@ export interface View<Data = unknown> {
 }
 
 /** Hear of every command that succeeded. */
-export type CommandListeners = Listeners<[command: string, answer: unknown]>
+export type CommandListeners = Listeners<[command: string]>
 
 /** How long the first read waits for the topics, so that nothing can change unheard after it. */
 const TOPICS_WAIT_MS = 1000
@@ -109,18 +109,16 @@ export function createView(
       }
     }
   })
-  const refresh = () => {
-    askedAt = Date.now()
-    return reads.read()
-  }
   const hearNews = () => {
-    if (followers.isServed()) void refresh()
+    if (!followers.isServed()) return
+    askedAt = Date.now()
+    void reads.read()
   }
   const comeBack = (since?: number) => {
     if (followers.isServed()) void reads.readAnew(since)
   }
 
-  const repeats = repeatedRead(() => void refresh())
+  const repeats = repeatedRead(hearNews)
   const rowNews = followRowNews(watch, hearNews)
   const followRows = () => rowNews.follow(rowTopics(contract, binding, fields, state.data))
 
@@ -131,11 +129,6 @@ export function createView(
     noteStore()
     if (cached) state = { status: 'ready', data: cached.data }
     else if (cleared || state.status === 'ready' || state.data !== undefined) state = loading()
-  }
-
-  const isAbout = (answer: unknown) => {
-    const { within } = binding
-    return !within || !isRecord(answer) || answer[within] === undefined || answer[within] === given[within]
   }
 
   /** Who was refused may have been let in since. Until that is known, what they saw before isn't theirs. */
@@ -177,8 +170,8 @@ export function createView(
       handle: (item: unknown) => itemIsEvent(item, event) && hearNews(),
     }))
     const stopWatching = watch(watches, comeBack)
-    const stopCommands = commandListeners.add((command, answer) => {
-      if (binding.commands?.includes(command) && isAbout(answer)) hearNews()
+    const stopCommands = commandListeners.add(command => {
+      if (binding.commands?.includes(command)) hearNews()
     })
     followRows()
     const stopStore = store?.subscribeView(id, hearStore)
@@ -216,7 +209,7 @@ export function createView(
       if (!followers.isServed()) catchUp()
       return state
     },
-    refresh,
+    refresh: reads.readNow,
     isReading: reads.isReading,
     seed(data) {
       reads.drop()

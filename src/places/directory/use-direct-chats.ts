@@ -1,4 +1,4 @@
-import { useMemo } from 'react'
+import { useEffect, useMemo, useReducer } from 'react'
 import { isRecord } from '#core/json-schema.ts'
 import { botRecords } from '#modules/bot/records.ts'
 import { directChatRecords } from '#modules/direct-chat/records.ts'
@@ -19,10 +19,13 @@ export function useDirectChats(): DirectoryQuery<readonly ChatNativeDm[]> {
   const { accounts, isSettled, missingName } = useAccountLookup(memberIds)
 
   const me = currentProfileId()
-  // The chat with the latest message comes first.
+  // The chat with the latest message comes first. Many messages may come together.
+  const [heard, hear] = useReducer((count: number) => count + 1, 0)
   useTopicNews(me ? [`members:${me}:reads`] : [], ['unread'], payload => {
-    if (isRecord(payload) && String(payload.placeId).startsWith('dm:')) void chats.refresh()
+    if (isRecord(payload) && String(payload.placeId).startsWith('dm:')) hear()
   })
+  const { refresh } = chats
+  useEffect(() => void (heard > 0 && refresh()), [heard, refresh])
   const named = useMemo(() => {
     // Without names the list would show ids for a moment.
     if (!listed || !isSettled || bots.status === 'loading') return undefined

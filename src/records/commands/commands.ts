@@ -116,7 +116,7 @@ export function createCommands(
     const { answers, removes } = bindings[name] ?? {}
     if (answers) collections[answers]?.apply(answer, contract.json.commands[name]?.output)
     if (removes) collections[removes]?.drop(answer)
-    listeners.tell(name, answer)
+    listeners.tell(name)
   }
 
   const isWrite = (name: string) => contract.commands[name]?.effect !== 'read'

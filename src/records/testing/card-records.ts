@@ -86,6 +86,6 @@ export const cardRecords = recordsSpec(card, {
     remove: { removes: 'Card', direct: true },
   },
   views: {
-    list: { within: 'projectId', events: ['created', 'updated', 'removed'], commands: ['create', 'rename'] },
+    list: { events: ['created', 'updated', 'removed'], commands: ['create', 'rename'] },
   },
 })

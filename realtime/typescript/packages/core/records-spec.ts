@@ -51,8 +51,6 @@ export type ViewBinding<Event = string, Command = string> = {
   readonly events?: readonly Event[]
   /** … or one of these commands succeeds. */
   readonly commands?: readonly Command[]
-  /** A command whose answer has something else in this field than the view's input leaves the view as it is. */
-  readonly within?: string
   readonly topicFields?: TopicFields
   readonly pages?: Pages
   /** What else changes the answer. */
