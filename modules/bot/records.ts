@@ -1,13 +1,12 @@
-import { newsOf, recordsSpec } from '#core/records-spec.ts'
-import { account } from '../account/contract.ts'
+import { recordsSpec } from '#core/records-spec.ts'
 import { bot } from './contract.ts'
 
 const answersBot = { answers: 'Bot' } as const
 
 const lists = {
+  pages: 'next',
   events: ['created', 'updated', 'joined', 'left', 'removed'],
   commands: ['create', 'update', 'join', 'leave', 'pause', 'remove', 'installTemplate'],
-  topicFields: { makerId: 'userId' },
 } as const
 
 export const botRecords = recordsSpec(bot, {
@@ -32,10 +31,9 @@ export const botRecords = recordsSpec(bot, {
     reserveInvites: {},
   },
   views: {
-    get: { ...lists, events: ['updated', 'removed'], commands: ['update', 'join', 'leave', 'pause', 'remove'] },
-    list: { ...lists, pages: 'next' },
-    // A bot's own events reach its maker only.
-    listInPlace: { ...lists, pages: 'next', others: [newsOf(account, ['botChanged'])] },
+    get: { events: ['updated', 'removed'], commands: ['update', 'join', 'leave', 'pause', 'remove'] },
+    list: lists,
+    listInPlace: lists,
     getTemplate: {},
     listDecisions: { events: ['decisionRecorded'] },
   },

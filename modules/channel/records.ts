@@ -23,7 +23,7 @@ export const channelRecords = recordsSpec(channel, {
   },
   views: {
     list: { events: ['created', 'changed'], commands: ['create', ...settings], others },
-    get: { events: ['changed'], commands: settings, others },
+    get: { events: ['changed'], followsRows: true, commands: settings, others },
     pins: { events: ['pinned'], commands: ['pin'] },
     listThreads: { events: ['threadChanged'], commands: ['createThread', 'updateThread'] },
   },

@@ -10,7 +10,6 @@ export const computerRecords = recordsSpec(computer, {
     list: {
       events: ['connected', 'changed'],
       commands: ['runHere', 'allow', 'forget'],
-      topicFields: { ownerId: 'userId' },
     },
   },
 })

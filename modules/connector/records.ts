@@ -23,6 +23,7 @@ export const connectorRecords = recordsSpec(connector, {
   views: {
     listForPlace: {
       pages: 'id',
+      followsRows: true,
       events: ['created', 'updated', 'erased'],
       commands: ['create', 'update', 'refresh', 'remove'],
     },

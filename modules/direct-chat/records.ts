@@ -19,6 +19,7 @@ export const directChatRecords = recordsSpec(directChat, {
   views: {
     mine: {
       pages: 'next',
+      followsRows: true,
       events: ['opened', 'changed', 'joined', 'left'],
       commands: ['open', 'addMember', 'addBot', 'removeMember', 'rename', 'setMark', 'archive'],
       topicFields: { memberId: 'userId' },

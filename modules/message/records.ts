@@ -19,6 +19,6 @@ export const messageRecords = recordsSpec(message, {
   },
   views: {
     list: { events: ['sent', 'edited', 'removed', 'restored', 'reacted'], commands: ['send', ...changes] },
-    get: { events: ['edited', 'removed', 'restored', 'reacted'], commands: changes },
+    get: { events: ['edited', 'removed', 'restored', 'reacted'], followsRows: true, commands: changes },
   },
 })

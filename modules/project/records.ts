@@ -29,7 +29,6 @@ export const projectRecords = recordsSpec(project, {
     list: {
       events: ['created', 'updated', 'removed', 'joined', 'left'],
       commands: ['rename', 'retire'],
-      topicFields: { memberId: 'userId' },
     },
     listTemplates: { events: ['templateSaved', 'templateDeleted'], commands: ['saveTemplate', 'deleteTemplate'] },
   },

@@ -21,6 +21,6 @@ export const readStateRecords = recordsSpec(readState, {
       // Whoever asked not to be disturbed gets none.
       others: [...marks.others, newsOf(account, ['profileUpdated'], { id: 'userId' })],
     },
-    level: { commands: ['setLevel'], others: [newsOf(account, ['notifyPrefUpdated'])] },
+    level: { commands: ['setLevel'] },
   },
 })

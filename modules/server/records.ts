@@ -45,6 +45,7 @@ export const serverRecords = recordsSpec(server, {
     get: { events: ['changed'], commands: changes },
     mine: {
       pages: 'next',
+      followsRows: true,
       events: ['created', 'changed'],
       commands: ['create', 'rename', 'setMark', 'setImage', 'archive'],
       others: [newsOf(member, ['joined', 'left', 'removed'], { memberId: 'userId' })],
@@ -53,8 +54,7 @@ export const serverRecords = recordsSpec(server, {
     listEmoji: {
       events: ['emojiChanged', 'emojiRemoved'],
       commands: ['createEmoji', 'renameEmoji', 'removeEmoji'],
-      topicFields: { serverId: 'id' },
     },
-    auditLog: { events: ['auditAppended'], commands: ['exportAuditLog'], topicFields: { serverId: 'id' } },
+    auditLog: { events: ['auditAppended'], commands: ['exportAuditLog'] },
   },
 })

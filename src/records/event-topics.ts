@@ -30,24 +30,18 @@ export const viewTopics = (contract: Contract, binding: ViewBinding, input: Row)
 /** A row further down than this is seldom looked at, and each may cost a stream of its own. */
 const MAX_FOLLOWED_ROWS = 20
 
-/** The topics of what a view shows, for the events that the input places nowhere. */
+/** The topics of what a view shows. */
 export function rowTopics(
   contract: Contract,
-  binding: ViewBinding,
-  input: Row,
+  { events = [], followsRows }: ViewBinding,
   answer: unknown,
 ): (EventTopic & { readonly row: Row })[] {
-  const unplaced = newsOfView(contract, binding).flatMap(news =>
-    news.events
-      .filter(event => topicsFor(news.contract, [event], topicInput(news, input)).length === 0)
-      .map(event => ({ contract: news.contract, event })),
-  )
-  if (unplaced.length === 0) return []
+  if (!followsRows) return []
   const list = rowsOf(answer)
   return (list ?? [answer].filter(isRecord)).slice(0, MAX_FOLLOWED_ROWS).flatMap(row => {
     // A list needs news of each row; its place would be the same for all, and for none while it is empty.
     const known = list ? { id: row.id } : row
-    return unplaced.flatMap(news => topicsFor(news.contract, [news.event], known).map(on => ({ ...on, row })))
+    return topicsFor(contract, events, known).map(on => ({ ...on, row }))
   })
 }
 

@@ -5,8 +5,8 @@ import { defineContract } from '#core/contract.ts'
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import { backgroundMessageRecords } from '#modules/background-message/records.ts'
 import { directChatRecords } from '#modules/direct-chat/records.ts'
-import { projectRecords } from '#modules/project/records.ts'
-import { sampleProject } from '#modules/testing/sample-rows.ts'
+import { serverRecords } from '#modules/server/records.ts'
+import { sampleServer } from '#modules/testing/sample-rows.ts'
 import { createListeners } from '#src/lib/listeners.ts'
 import { createRecords } from './create-records.ts'
 import { fakeBackend, lateAnswer } from './testing/fake-backend.ts'
@@ -282,21 +282,21 @@ test('a list of what is the viewer’s own follows the topics about the viewer',
 })
 
 test('a list follows each of its rows for as long as it has it, but not their old news', async () => {
-  const [a, b] = ['a', 'b'].map(id => sampleProject(id))
-  const backend = fakeBackend({ 'project.list': () => [a, b] })
-  const { views, dispose } = createRecords(projectRecords, { ...backend, viewerId: 'u1' })
+  const [a, b] = ['a', 'b'].map(id => sampleServer(id))
+  const backend = fakeBackend({ 'server.mine': () => ({ items: [a, b] }) })
+  const { views, dispose } = createRecords(serverRecords, { ...backend, viewerId: 'u1' })
   atEnd(dispose)
-  follow(views.list({}))
+  follow(views.mine({}))
   await eventually(() =>
-    expect(new Set(backend.topics())).toEqual(new Set(['members:u1:projects', 'projects:a', 'projects:b'])),
+    expect(new Set(backend.topics())).toEqual(new Set(['members:u1:servers', 'servers:a', 'servers:b'])),
   )
 
-  backend.publish('projects:a', 'updated', a)
+  backend.publish('servers:a', 'changed', a)
   await settled()
   expect(backend.called()).toHaveLength(1)
-  backend.answers['project.list'] = () => [b]
-  backend.publish('projects:a', 'removed', { id: 'a' })
-  await eventually(() => expect(new Set(backend.topics())).toEqual(new Set(['members:u1:projects', 'projects:b'])))
+  backend.answers['server.mine'] = () => ({ items: [b] })
+  backend.publish('servers:a', 'changed', { ...a, archived: true })
+  await eventually(() => expect(new Set(backend.topics())).toEqual(new Set(['members:u1:servers', 'servers:b'])))
 })
 
 test('what another build has stored is shown only if it fits, and read anew', async () => {

@@ -120,7 +120,7 @@ export function createView(
 
   const repeats = repeatedRead(hearNews)
   const rowNews = followRowNews(watch, hearNews)
-  const followRows = () => rowNews.follow(rowTopics(contract, binding, fields, state.data))
+  const followRows = () => rowNews.follow(rowTopics(contract, binding, state.data))
 
   /** Takes over what the store learnt while nobody followed the view, without telling anybody. */
   const catchUp = () => {

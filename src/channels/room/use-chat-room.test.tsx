@@ -234,7 +234,7 @@ test('a bot that somebody else has just made is known at once', async () => {
   const { room, places } = openGeneral(1)
   await expect.poll(() => room().loaded).toBe(true)
   places.backend.answers['bot.listInPlace'] = () => ({ items: [sampleBot('bot1', { placeId: PLACE })] })
-  places.backend.publish('accounts:me', 'botChanged', { userId: 'me', id: 'bot1' })
+  places.backend.publish('servers:s1:members', 'joined', { serverId: 's1', memberId: 'bot1' })
   await expect.poll(() => room().bots.map(({ id }) => id)).toEqual(['bot1'])
 })
 

@@ -6,6 +6,8 @@ import { deadlineStore, serverPlaceId, useNow } from '#src/backend/backend.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { setBotAvatarSeeds } from '#src/people/avatars/bot-avatar-seeds.ts'
 import { type ChatNativeBot, toChatNativeBot } from '#src/places/directory/chat-bot.ts'
+import { refetchAll } from '#src/places/directory/directory-query.ts'
+import { useTopicNews } from '#src/places/directory/use-topic-news.ts'
 import { type VoiceRoomEntry, voiceRoomsOf } from '#src/places/directory/voice-rooms.ts'
 
 const VOICE_CHECK_MS = 15_000
@@ -21,7 +23,7 @@ export function usePlaceRoster(room: string | undefined, placeId: string | undef
     online,
     typing: useTyping(placeId, userId),
     voice: useVoiceRooms(isDm ? undefined : scopeId),
-    ...useKnownBots(placeId, userId),
+    ...useKnownBots(isDm ? undefined : room, placeId, userId),
   }
 }
 
@@ -56,9 +58,16 @@ const stillThere = (people: readonly VoiceRoomEntry[], now: number) =>
     .filter(({ until }) => until > now)
     .map(person => (person.live && (person.liveUntil ?? 0) <= now ? { ...person, live: false } : person))
 
-function useKnownBots(placeId: string | undefined, userId: string | undefined) {
+function useKnownBots(serverId: string | undefined, placeId: string | undefined, userId: string | undefined) {
   const inPlace = useNativeView(botRecords, 'listInPlace', placeId === undefined ? undefined : { placeId, limit: 100 })
   const own = useNativeView(botRecords, 'list', { limit: 100 })
+  useTopicNews(
+    serverId === undefined ? [] : [`servers:${serverId}:members`],
+    ['joined', 'left', 'removed'],
+    (_, live) => {
+      if (live) void refetchAll(inPlace, own)()
+    },
+  )
   const botIdentities = useMemo((): readonly ChatNativeBot[] => {
     const found = [...(inPlace.data?.items ?? []), ...(own.data?.items ?? [])]
     return [...new Map(found.map(bot => [bot.id, toChatNativeBot(bot, userId)])).values()]

@@ -14,6 +14,7 @@ import { type ChatNativeServer, toChatNativeServer } from './chat-server.ts'
 import { type DirectoryQuery, refetchAll } from './directory-query.ts'
 import { isClosed, serverLoadState } from './server-load-state.ts'
 import { useAccounts } from './use-accounts.ts'
+import { useTopicNews } from './use-topic-news.ts'
 
 /** What is asked about the signed-in person. A business server lets those with a seat use bots and build. */
 export const serverRelations = [...ownerRelations, 'seat'] as const
@@ -41,6 +42,9 @@ export function useServerView(serverId: string | undefined): ServerQuery {
   const channels = useNativeView(channelRecords, 'list', serverId ? { serverId, includeArchived: true } : undefined)
   const members = useNativeView(memberRecords, 'list', serverId ? { serverId, limit: 100 } : undefined)
   const projects = useNativeView(projectRecords, 'list', {})
+  useTopicNews(me ? [`members:${me}:projects`] : [], ['joined', 'left'], (_, live) => {
+    if (live) void projects.refresh()
+  })
   const rights = useNativeView(
     capabilityRecords,
     'checkMany',

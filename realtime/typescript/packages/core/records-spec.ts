@@ -47,10 +47,12 @@ export type CommandBinding<RecordName = string, Input = never> = {
 type TopicFields = Names<string | ((input: Row) => unknown)>
 
 export type ViewBinding<Event = string, Command = string> = {
-  /** Reads the view again when one of these events arrives: on the topic that the input fills, or on those of its rows … */
+  /** Reads the view again when one of these events arrives on the topic that the input fills … */
   readonly events?: readonly Event[]
   /** … or one of these commands succeeds. */
   readonly commands?: readonly Command[]
+  /** Hears the events also on the topics of what it shows. */
+  readonly followsRows?: true
   readonly topicFields?: TopicFields
   readonly pages?: Pages
   /** What else changes the answer. */
