@@ -113,7 +113,8 @@ function hasFailed(store: Store, placeId: string, text: string): boolean {
 }
 
 function isMeant(store: Store, place: Place, { text, replyTo }: Message, { id, name }: Bot): boolean {
-  const isAlone = 'chat' in place && place.chat.members.length === 2
+  const isAlone =
+    'chat' in place && place.chat.members.length === 2 && place.chat.members.some(member => member.id === id)
   const answered = replyTo && messagesIn(store, place.id).get(replyTo)?.message.author.id
   return isAlone || answered === id || mentionsName(name, text)
 }

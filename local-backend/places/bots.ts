@@ -8,7 +8,7 @@ import { tellAcquaintances } from './acquaintances.ts'
 import { changeChat } from './direct-chats.ts'
 import { leaveServer } from './leaving.ts'
 import { addMember, members, shownMember } from './members.ts'
-import { bareId, bots, directChats, homes, placeAt } from './places.ts'
+import { bareId, bots, directChats, homes, placeAt, seenPlace } from './places.ts'
 import { joinProject, leaveProject } from './projects.ts'
 import { seesScope } from './scopes.ts'
 
@@ -24,7 +24,7 @@ export const botDecisions = (store: Store, placeId: string) => store.table<BotDe
 export function botsIn(store: Store, asked: string, viewerId?: string): Bot[] {
   const all = [...bots(store).values()]
   const at = placeAt(store, asked)
-  if (at && 'chat' in at) return all.filter(({ id }) => at.chat.members.some(member => member.id === id))
+  if (at && 'chat' in at) return all.filter(({ id }) => seenPlace(store, id, asked))
   const wanted = at?.channel.id ?? bareId(asked)
   const server = `server:${serverOf(store, wanted)}`
   const isThere = (place: string) =>
@@ -63,7 +63,7 @@ export function enterPlace(change: Change, botId: string, placeId: string) {
     return isMember || publish(member, 'joined', shownMember(store, addMember(change, serverId, botId), now))
   }
   const chat = chatAt(store, placeId)
-  if (!chat || chat.members.some(({ id }) => id === botId)) return
+  if (!chat || chat.members.length === 2 || chat.members.some(({ id }) => id === botId)) return
   changeChat(change, chat, { members: [...chat.members, { id: botId, kind: 'bot' }] })
   publish(directChat, 'joined', { chatId: chat.id, memberId: botId })
 }
@@ -78,7 +78,7 @@ export function leavePlace(change: Change, botId: string, placeId: string, kept:
     return
   }
   const chat = chatAt(store, placeId)
-  if (!chat) return
+  if (!chat?.members.some(({ id }) => id === botId)) return
   changeChat(change, chat, { members: chat.members.filter(({ id }) => id !== botId) })
   publish(directChat, 'left', { chatId: chat.id, memberId: botId })
 }

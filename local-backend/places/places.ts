@@ -34,9 +34,15 @@ export function seenPlace(store: Store, userId: string, placeId: string): Place 
   if (!place) return undefined
   const sees =
     'chat' in place
-      ? place.chat.members.some(member => member.id === userId)
+      ? place.chat.members.some(member => member.id === userId) || isBotOf(store, userId, placeId)
       : seesChannel(store, userId, place.channel)
   return sees ? place : undefined
+}
+
+/** A bot made for a chat of two is no member: that would make a group of it. */
+const isBotOf = (store: Store, id: string, placeId: string) => {
+  const bot = bots(store).get(id)
+  return bot !== undefined && [bot.placeId, ...bot.alsoIn].includes(placeId)
 }
 
 /** The place, whoever asks. */

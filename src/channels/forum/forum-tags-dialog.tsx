@@ -28,7 +28,7 @@ export function ForumTagsDialog({ tags: saved, max, maxLength, onSave, onClose }
   const [text, setText] = useState('')
   const [isBusy, save] = useBusy(async () => {
     try {
-      if (added.length > 0 || removed.length > 0) await onSave(tags)
+      await onSave(tags)
     } catch {
       return
     }

@@ -18,7 +18,7 @@ type MessageCardLink = {
 }
 
 /** What the view itself makes of the callbacks. */
-type OwnActions = 'react' | 'reply' | 'pin' | 'jump' | 'askDelete' | 'edit' | 'endEdit' | 'composer' | 'say'
+type OwnActions = 'react' | 'reply' | 'pin' | 'jump' | 'askDelete' | 'setEditing' | 'composer' | 'say'
 type Composing =
   | 'composerLabel'
   | 'sendPending'

@@ -28,7 +28,7 @@ import { FileDropArea } from '#src/conversation/composer/file-drop-area.tsx'
 import { focusList } from './focus-list.ts'
 import type { MessageViewProps } from './message-view-props.ts'
 import { Timeline } from './timeline.tsx'
-import { useArrivals } from './use-arrivals.ts'
+import { useArrivedRows } from './use-arrived-rows.ts'
 import { useFlash } from './use-flash.ts'
 import { useMessageTarget } from './use-message-target.ts'
 import { useRowActions } from './use-row-actions.ts'
@@ -54,7 +54,7 @@ export function MessageView(props: MessageViewProps) {
     if (channelId !== undefined) showLostDrafts('The message you were editing was deleted', [editPlace(channelId, id)])
   })
   const [flash, startFlash] = useFlash()
-  const { arrivals, onMentionSeen } = useArrivals(channelId, messages, loaded, unreadFrom)
+  const { arrivals, onMentionSeen } = useArrivedRows(channelId, messages, loaded, unreadFrom)
 
   const [place, setPlace] = useState(channelId)
   if (place !== channelId) {
@@ -100,8 +100,11 @@ export function MessageView(props: MessageViewProps) {
     composer,
     jump,
     reply,
-    edit: id => edit(messages.find(message => message.id === id)),
-    endEdit: id => setEdited(current => (current?.id === id ? undefined : current)),
+    setEditing(next) {
+      const messageOf = (id?: string) => messages.find(message => message.id === id)
+      if (typeof next === 'string') edit(messageOf(next))
+      else setEdited(current => (next(current?.id) === current?.id ? current : messageOf(next(current?.id))))
+    },
     say: text => composer.current?.say(text),
     askDelete: (message, withoutAsking) => (withoutAsking ? remove(message.id) : setDeleting(message)),
   }
@@ -115,7 +118,9 @@ export function MessageView(props: MessageViewProps) {
     [typing, members, mentionables, messages],
   )
   const editLast = () => {
-    const last = messages.findLast(message => message.outgoing || isEditable(message))
+    const last = messages.findLast(
+      message => message.outgoing === 'sending' || (!message.outgoing && isEditable(message)),
+    )
     if (!last || last.outgoing) return false // an older one isn't meant
     edit(last)
     return true

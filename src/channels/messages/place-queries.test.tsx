@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import type { ChannelThread } from '#modules/channel/data.ts'
 import { sampleChannel } from '#modules/testing/sample-rows.ts'
+import { RpcError } from '#src/backend/backend.ts'
 import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { type FakePlaces, fakePlaces, ME } from '../testing/fake-places.ts'
 import { useChannelThreads, useForumPosts } from './use-channel-threads.ts'
@@ -43,9 +44,14 @@ function placesWithThreads() {
   return places
 }
 
-test('pins show newest first, without those that were deleted, and follow changes', async () => {
+test.each([false, true])('pins show newest first, without the deleted (picked out: refused %s)', async isRefused => {
   const places = placesWithThreads()
   const { backend } = places
+  const list = backend.answers['message.list']
+  backend.answers['message.list'] = input => {
+    if (isRefused && input.ids) throw new RpcError('INVALID_INPUT', 'No such field', 400)
+    return list?.(input)
+  }
   for (const messageId of ['m1', 'm3', 'gone']) {
     await backend.client.call('channel.pin', { placeId: 'channel:c2', messageId, pinned: true })
   }

@@ -10,6 +10,7 @@ import { leaveOut } from '#src/places/directory/server-load-state.ts'
 import { type Book, openBook } from '#src/records/book.ts'
 import { itemIsEvent, payloadOf } from '#src/records/event-topics.ts'
 import { useViews } from '#src/records/follow-views.ts'
+import { isTransient } from '#src/records/record-errors.ts'
 import { topicMultiplexer } from '#src/records/topic-multiplexer.ts'
 
 type Wanted = { readonly placeId: string; readonly ids: readonly string[] }
@@ -74,12 +75,15 @@ async function readMessages(client: ModuleClient, placeId: string, ids: readonly
 
 async function readBatch(client: ModuleClient, placeId: string, ids: readonly string[]): Promise<readonly Message[]> {
   const input = { placeId, ids: [...ids], limit: ids.length }
-  const { items } = (await callContract(client, message, 'list', input).catch(leaveOut)) ?? { items: [] }
-  const listed = items.flatMap(row => (row.type === 'message' ? row.message : []))
+  const { items } = await callContract(client, message, 'list', input).catch((reason: unknown) => {
+    if (isTransient(reason)) throw reason
+    return { items: undefined }
+  })
+  const listed = items?.flatMap(row => (row.type === 'message' ? row.message : [])) ?? []
   const found = listed.filter(({ id }) => ids.includes(id))
-  if (found.length === items.length) return found
+  if (found.length === items?.length) return found
 
-  // It answered its newest ones: it can't pick any out.
+  // It refused, or answered its newest ones: it can't pick any out.
   const others = ids.filter(id => !found.some(known => known.id === id))
   const read = others.map(id => callContract(client, message, 'get', { id, placeId }).catch(leaveOut))
   return [...found, ...(await Promise.all(read)).filter(one => one !== undefined)]

@@ -124,7 +124,7 @@ function ConversationPane(props: ChannelPaneProps) {
     if (guest || /^\s*\/bot\s*$/i.test(text)) return setUpBot(id)
     if (noBots) throw new Error(noBots)
     if (!dm) return runBotCommand(client, id, room.name, text, bots)
-    const { answer, isHere } = await waitHere(createHelperBot(client, text))
+    const { answer, isHere } = await waitHere(createHelperBot(client, id, text, room.name))
     if (isHere) navigate(`/channels/dms/${answer.dmId}`)
   }
   const openMessage = async (messageId: string, at: number) => {

@@ -44,19 +44,17 @@ test.each([
   const { backend } = fakePlaces()
   backend.answers['bot.create'] = () => scout
   backend.answers['directChat.open'] = () => sampleChat('d7', ['me', 'bot1'])
-  expect(await createHelperBot(backend.client, text)).toEqual({ dmId: 'd7' })
-  // In a place that it joined the chat of two would become a group.
-  expect(backend.inputs()[0]).not.toHaveProperty('placeId')
-  expect(backend.inputs()[0]).toMatchObject(made)
+  expect(await createHelperBot(backend.client, 'd1', text, 'dm:d1')).toEqual({ dmId: 'd7' })
+  expect(backend.inputs()[0]).toMatchObject({ ...made, placeId: 'dm:d1' })
 })
 
 test('a second helper gets a number', async () => {
   const { backend, calls } = fakePlaces()
   backend.answers['bot.create'] = ({ name }) => (name === 'Helper-3' ? scout : refused('NAME_TAKEN')())
   backend.answers['directChat.open'] = () => sampleChat('d7', ['me', 'bot1'])
-  await createHelperBot(backend.client, '/bot count boats')
+  await createHelperBot(backend.client, 'd1', '/bot count boats', 'dm:d1')
   expect(calls('bot.create').map(({ name }) => name)).toEqual(['Helper', 'Helper-2', 'Helper-3'])
-  await expect(createHelperBot(backend.client, '/bot Ada: count')).rejects.toThrow('NAME_TAKEN')
+  await expect(createHelperBot(backend.client, 'd1', '/bot Ada: count', 'dm:d1')).rejects.toThrow('NAME_TAKEN')
 })
 
 test.each([

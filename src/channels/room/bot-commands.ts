@@ -45,12 +45,11 @@ export async function dismissBot(client: ModuleClient, placeId: string, { id, ho
   await callContract(client, bot, 'remove', { id })
 }
 
-/** Makes a bot from a text such as `/bot Scout: look for news`, and opens its own chat with the person. */
-export async function createHelperBot(client: ModuleClient, text: string) {
+/** Makes a bot for a chat from a text such as `/bot Scout: look for news`, and opens its own chat with the person. */
+export async function createHelperBot(client: ModuleClient, channelId: string, text: string, room: string) {
   const { name, job } = splitBotName(parseBotCommand(text)?.job ?? '')
-  // With a place it would join that, and make a group of a chat of two.
   const create = (fields: { readonly name: string; readonly job: string }) =>
-    callContract(client, bot, 'create', fields)
+    callContract(client, bot, 'create', { ...fields, placeId: toPlaceId(channelId, room) })
   const { id } = await (name === undefined
     ? underFreeName('Helper', free => create({ name: free, job: job || 'Help out in this chat' }))
     : create({ name, job }))

@@ -60,6 +60,8 @@ test('the field is emptied by Escape, by its button and with the results', async
   await userEvent.keyboard('one{Enter}')
   show({ open: true })
   await expect.element(field).toHaveValue('one')
+  await userEvent.tab()
+  await expect.element(page.getByRole('button', { name: 'Clear search' })).toHaveFocus()
   show({ open: false })
   await expect.element(field).toHaveValue('')
 })

@@ -83,7 +83,7 @@ export function SearchBox(props: SearchBoxProps) {
   const handleKey = (event: KeyboardEvent) => {
     const { key, nativeEvent } = event
     if (nativeEvent.isComposing) return
-    if (key === 'Tab' && !event.shiftKey && open && focusHits()) return event.preventDefault()
+    if (!text) leaveByTab(event)
     if (isMenuOpen && key !== 'Tab' && combobox.key(key)) return event.preventDefault()
     if (suggestions.items.length === 0 && history.keydown(nativeEvent)) return
     if (key === 'Enter') search(text.trim())
@@ -92,6 +92,13 @@ export function SearchBox(props: SearchBoxProps) {
       field.current?.blur()
       onLeave?.()
     }
+  }
+  /** The next thing for somebody who has searched is what was found, which stands behind the whole conversation. */
+  const leaveByTab = (event: KeyboardEvent) => {
+    const hit = document.querySelector<HTMLElement>('[data-search-hits] button')
+    if (event.key !== 'Tab' || event.shiftKey || !open || !hit) return
+    event.preventDefault()
+    hit.focus()
   }
   const reopen = (event: MouseEvent) => {
     const isFoldedButton = event.target instanceof Element && event.target.closest('button')?.ariaLabel === LABEL
@@ -133,6 +140,7 @@ export function SearchBox(props: SearchBoxProps) {
             <MwInputGroupButton
               size="icon-extra-small"
               aria-label="Clear search"
+              onKeyDown={leaveByTab}
               onClick={() => {
                 write('')
                 field.current?.focus()
@@ -167,13 +175,6 @@ export function SearchBox(props: SearchBoxProps) {
       </PopoverRoot>
     </MwPanelHeaderSearch>
   )
-}
-
-/** What was found stands behind the whole conversation, but is the next thing for whoever has searched. */
-function focusHits(): boolean {
-  const hit = document.querySelector<HTMLElement>('[data-search-hits] button')
-  hit?.focus()
-  return hit !== null
 }
 
 /** Recalls this box's earlier searches with the arrow keys. */

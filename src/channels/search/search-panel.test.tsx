@@ -72,8 +72,7 @@ test('a server is searched page by page, and a hit leads to its message', async 
   expect(next.isConnected, 'whoever leafs on finds the button where it was').toBe(true)
   await userEvent.click(page.getByRole('button', { name: 'Previous page' }))
   await expect.element(page.getByText('The launch a')).toBeVisible()
-  const { timeZone } = new Intl.DateTimeFormat().resolvedOptions()
-  const asked = { placeId: 'server:s1', kind: 'message', text: 'launch in:general', timeZone, limit: 25 }
+  const asked = { placeId: 'server:s1', kind: 'message', text: 'launch in:general', limit: 25 }
   expect(backend.inputs()).toContainEqual({ ...asked, cursor: 'first' })
 })
 

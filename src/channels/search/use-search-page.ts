@@ -31,8 +31,15 @@ export function useSearchPage({ placeId, kind, text, cursor }: Asked) {
     const take = (page?: Page | 'none') => {
       if (!signal.aborted) setAnswer({ key, tries, page })
     }
-    const timeZone = ownTimeZone()
-    const asked = { placeId, kind, text, timeZone, limit: PAGE_SIZE, ...(cursor !== undefined && { cursor }) }
+    const namesDays = /\b(before|after|during):/i.test(text)
+    const asked = {
+      placeId,
+      kind,
+      text,
+      limit: PAGE_SIZE,
+      ...(cursor !== undefined && { cursor }),
+      ...(namesDays && { timeZone: ownTimeZone() }),
+    }
     callContract(withSignal(client, signal), search, 'search', asked).then(take, (error: unknown) =>
       take(error instanceof RpcError && error.status === 404 ? 'none' : undefined),
     )

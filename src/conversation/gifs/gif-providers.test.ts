@@ -119,7 +119,7 @@ test('a GIPHY id is one step of the address', async () => {
   expect(await giphy.play('a/../b?c')).toMatchObject({
     value: { src: expect.stringContaining('/media/a%2F..%2Fb%3Fc/giphy.gif') },
   })
-  expect(await giphy.play('lost')).toEqual({ kind: 'unreachable' })
-  expect(await giphy.play('..')).toEqual({ kind: 'unreachable' })
+  expect(await giphy.play('lost')).toEqual({ kind: 'ok', value: 'gone' })
+  expect(await giphy.play('..')).toEqual({ kind: 'ok', value: 'gone' })
   expect(loaded).toHaveLength(2)
 })

@@ -35,13 +35,12 @@ export function giphy({ giphyKey, giphyHost, giphyMediaHost }: GifSettings): Gif
     search: (word, page, signal) => ask('search', page, { q: cutText(word, MAX_WORD_CHARS) }, signal),
     popular: (page, signal) => ask('trending', page, {}, signal),
     async play(id) {
-      // Whoever sent the message chose the id: it must stay one step of the path.
-      if (!giphyKey || /^\.*$/.test(id)) return unreachable
+      if (!giphyKey) return unreachable
       const folder = `${giphyMediaHost}/media/${encodeURIComponent(id)}`
       const media = { src: `${folder}/giphy.gif`, still: `${folder}/giphy_s.gif` }
-      const isThere = await canLoad(media.still)
-      // A picture that doesn't load may be gone, or the person is offline: it is worth another try.
-      return isThere ? { kind: 'ok', value: media } : unreachable
+      // Whoever sent the message chose the id: it must stay one step of the path.
+      const isThere = !/^\.*$/.test(id) && (await canLoad(media.still))
+      return { kind: 'ok', value: isThere ? media : 'gone' }
     },
   }
 }

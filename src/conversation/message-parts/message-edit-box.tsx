@@ -1,24 +1,37 @@
 import * as stylex from '@stylexjs/stylex'
+import { useRef, useState } from 'react'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { dimensionTokens } from '#design/tokens/tokens.stylex.ts'
+import { useMountEffect } from '#src/lib/use-effects.ts'
 
 type MessageEditBoxProps = {
   readonly text: string
   readonly maxLength: number
-  readonly onType: (text: string) => void
+  /** Keeps the text outside of the box, and gives it back as `text`. */
+  readonly onType?: (text: string) => void
   /** Gets the new text, or nothing when the person gave up. */
   readonly onDone: (text?: string) => void
 }
 
 /** Where a person changes what they wrote. */
-export function MessageEditBox({ text, maxLength, onType, onDone }: MessageEditBoxProps) {
+export function MessageEditBox({ text: given, maxLength, onType, onDone }: MessageEditBoxProps) {
+  const [own, setOwn] = useState(given)
+  const text = onType ? given : own
+  const field = useRef<HTMLTextAreaElement>(null)
+  useMountEffect(() => {
+    if (document.activeElement !== document.body) return // it may come back by scrolling, under somebody's hands
+    field.current?.focus({ preventScroll: true })
+    field.current?.setSelectionRange(text.length, text.length)
+  })
   return (
     <Textarea
+      ref={field}
       aria-label="Edit message"
       maxLength={maxLength}
       value={text}
       onValueChange={(next, { source }) => {
-        onType(next)
+        setOwn(next)
+        onType?.(next)
         if (source === 'agent' && next.trim()) onDone(next.trim()) // it has no Enter
       }}
       // The system's own menu checks the spelling and pastes.

@@ -71,5 +71,5 @@ export const examples = {
       onReact={nothing}
     />
   ),
-  editing: <MessageEditBox text="The new build is on staging." maxLength={16_000} onType={nothing} onDone={nothing} />,
+  editing: <MessageEditBox text="The new build is on staging." maxLength={16_000} onDone={nothing} />,
 }

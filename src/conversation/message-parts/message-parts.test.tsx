@@ -1,5 +1,4 @@
 import '#design/sheets.css'
-import { useState } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { Message } from '#design/message/message.tsx'
@@ -70,12 +69,8 @@ test('the menu tells whether Shift was held', async () => {
 
 test('Enter saves an edit, Escape gives it up, and Shift makes a new line', async () => {
   const done = vi.fn()
-  const Box = () => {
-    const [text, setText] = useState('Hi')
-    return <MessageEditBox text={text} maxLength={100} onType={setText} onDone={done} />
-  }
-  render(<Box />)
-  await userEvent.click(page.getByRole('textbox'))
+  render(<MessageEditBox text="Hi" maxLength={100} onDone={done} />)
+  await expect.element(page.getByRole('textbox')).toHaveFocus()
   await userEvent.keyboard(' Mara{Shift>}{Enter}{/Shift}Thanks {Enter}{Escape}')
   expect(done.mock.calls).toEqual([['Hi Mara\nThanks'], []])
 })

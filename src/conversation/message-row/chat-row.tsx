@@ -100,7 +100,7 @@ function ActionBar({ m, act, continued, label, items, isNear }: ActionBarProps) 
       continued={continued}
       onReact={can.onReact && (emoji => act.current.react(id, emoji))}
       onReply={isClosed ? undefined : () => act.current.reply(m)}
-      onEdit={!isClosed && isEditable(m) ? () => act.current.edit(id) : undefined}
+      onEdit={!isClosed && isEditable(m) ? () => act.current.setEditing(id) : undefined}
       onThread={can.onThread && (thread || !isClosed) ? () => act.current.onThread?.(id) : undefined}
       threaded={thread !== undefined}
       onStop={reply && isWorking(reply) && can.onStop ? () => act.current.onStop?.(id) : undefined}

@@ -28,7 +28,7 @@ export function EditedMessage({ m, act }: EditedMessageProps) {
       toComposer() // the next message needn't wait for the answer
       try {
         await act.current.onEdit?.(m.id, withoutLinks(m.text).withLinks(typed))
-        act.current.endEdit(m.id)
+        close()
       } catch (error) {
         defaultToaster.error(failureMessage(error, "Couldn't save your edit."))
         if (place !== undefined && lastStep() === step) arriveAt(place)
@@ -37,13 +37,14 @@ export function EditedMessage({ m, act }: EditedMessageProps) {
     },
   })
   const toComposer = () => act.current.composer.current?.focus()
+  const close = () => act.current.setEditing(id => (id === m.id ? undefined : id))
   const finish = (typed?: string) => {
     if (edit.status === 'saving') return
     const isEmptied = typed === '' && !m.files?.length && !m.gif
     if (!typed || typed === edit.base) {
       edit.revert()
       toComposer()
-      act.current.endEdit(m.id)
+      close()
       if (isEmptied) act.current.askDelete(m, false)
     } else if (withoutLinks(m.text).withLinks(typed).length > COMPOSER_MAX_CHARS) {
       defaultToaster.error(composerTexts.tooLong(COMPOSER_MAX_CHARS))

@@ -19,6 +19,7 @@ export function createGifPlays(makeProviders: () => readonly GifProvider[] = gif
     providers ??= makeProviders()
     const answer = await providers.find(known => known.id === provider)?.play(id)
     if (answer?.kind === 'ok' && answer.value !== 'gone') return { played: { state: 'ready', ...answer.value } }
+    // A provider also calls a GIF gone whose picture couldn't be loaded for now.
     return { played: { state: 'gone' }, failedAt: now() }
   }
   const fetch = async (key: string, gif: MessageGif) => {

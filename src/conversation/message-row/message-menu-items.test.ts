@@ -11,8 +11,7 @@ const actions: RowActions = {
   pin: nothing,
   jump: nothing,
   askDelete: nothing,
-  edit: nothing,
-  endEdit: nothing,
+  setEditing: nothing,
   composer: { current: null },
 }
 const all: RowActions = {

@@ -33,7 +33,7 @@ export function messageMenuItems({ m, act, cardId, cardProjectId, cardKey }: Ite
       label: 'Create card',
       onSelect: () => act.current.onCreateCard?.({ id, text: textOfMessage(m), authorName: author.name }),
     },
-    !can.isClosed && isEditable(m) && { label: 'Edit', onSelect: () => act.current.edit(id) },
+    !can.isClosed && isEditable(m) && { label: 'Edit', onSelect: () => act.current.setEditing(id) },
     can.onPin
       ? { label: pinned ? 'Unpin message' : 'Pin message', onSelect: () => act.current.pin(m) }
       : can.pinHint !== undefined && { label: can.pinHint, disabled: true, onSelect: () => {} },

@@ -59,8 +59,7 @@ export const actions: RowActions = {
   jump: nothing,
   askDelete: nothing,
   channelId: 'c1',
-  edit: nothing,
-  endEdit: nothing,
+  setEditing: nothing,
   composer: { current: null },
   onReact: done,
   onDecide: done,
@@ -201,7 +200,7 @@ export const rowMessage = (id: string, message: Row['m']): RowMessage => ({
 
 function Channel() {
   const [editing, setEditing] = useState<string>()
-  const [act] = useState(() => ({ current: { ...actions, edit: setEditing, endEdit: () => setEditing(undefined) } }))
+  const [act] = useState(() => ({ current: { ...actions, setEditing } }))
   return (
     <Conversation>
       {rows.map(({ m, ...row }, index) => {

@@ -75,7 +75,7 @@ type EditedProps = {
 
 function Edited({ can, files, text = 'Hello' }: EditedProps) {
   const [editing, setEditing] = useState<string | undefined>('m1')
-  const [act] = useState(() => ({ current: { ...actions, endEdit: () => setEditing(undefined), ...can } }))
+  const [act] = useState(() => ({ current: { ...actions, setEditing, ...can } }))
   const m = rowMessage('m1', { author, text, mine: true, files })
   return <MessageRow m={m} editing={editing === 'm1'} act={act} />
 }
@@ -103,7 +103,8 @@ test('an edit outlives its row, which is gone while it is scrolled away, and tak
   await userEvent.click(box)
   await userEvent.keyboard(' you')
   first.unmount()
-  await userEvent.click(document.body)
+  render(<input aria-label="Reply" />)
+  await userEvent.click(page.getByLabelText('Reply'))
   edit(<Edited can={{}} />)
   await expect.element(box).toHaveValue('Hello you')
   await expect.element(box).not.toHaveFocus()

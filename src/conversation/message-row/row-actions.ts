@@ -14,8 +14,8 @@ export type RowActions = {
   /** Brings a message into view. */
   readonly jump: (id: string, at?: number) => void
   readonly askDelete: (message: RowMessage, withoutAsking: boolean) => void
-  readonly edit: (id: string) => void
-  readonly endEdit: (id: string) => void
+  /** The message that is being edited: its id, or an update of the current one. */
+  readonly setEditing: (next: string | ((current?: string) => string | undefined)) => void
   readonly composer: RefObject<{ focus(): void } | null>
   /** Nothing more is said here: there are no answers and no edits. */
   readonly isClosed?: boolean

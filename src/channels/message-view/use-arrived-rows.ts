@@ -3,7 +3,7 @@ import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
 import { type Arrivals, firstArrivals, nextArrivals, withoutMention } from './arrivals.ts'
 
 /** Follows what comes while a place is open, from when its history is there. */
-export function useArrivals(
+export function useArrivedRows(
   place: string | undefined,
   messages: readonly RowMessage[],
   loaded: boolean,
