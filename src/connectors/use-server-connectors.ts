@@ -1,4 +1,5 @@
 import { useMemo, useSyncExternalStore } from 'react'
+import { randomRequestId } from '#core/random-id.ts'
 import { bindingRecords } from '#modules/binding/records.ts'
 import type { AgentCard, Connector } from '#modules/connector/data.ts'
 import { connectorRecords } from '#modules/connector/records.ts'
@@ -26,9 +27,9 @@ export function useServerConnectors(serverId: string) {
   return useMemo(() => {
     const attachment = (thingId: string) => ({ kind: 'connector', thingId, placeId })
     const remove = async (id: string) => {
-      const detaching = bindings.detach(attachment(id), direct)
+      const detaching = bindings.detach(attachment(id), direct('detach', id))
       await unless('NOT_ATTACHED', settleCommand(detaching))
-      await settleCommand(commands.remove({ id }, direct))
+      await settleCommand(commands.remove({ id }, direct('remove', id)))
     }
     return {
       ready: data !== undefined,
@@ -44,13 +45,14 @@ export function useServerConnectors(serverId: string) {
 
       discoverAgent: (url: string): Promise<AgentCard> =>
         answerOf(
-          commands.discoverAgent({ placeId, url }, direct),
+          commands.discoverAgent({ placeId, url }, direct('discover', placeId)),
           'Couldn’t reach that agent. Check the link and try again.',
         ),
 
       async add({ name, url, protocol }: NewConnector, { auth, token: typed = '' }: AdvancedSettings = {}) {
         const token = typed.trim()
         const signIn = auth ?? (token ? { kind: 'token' as const } : undefined)
+        const requestId = randomRequestId('connector.add', placeId)
         const creating = commands.create(
           {
             placeId,
@@ -60,10 +62,10 @@ export function useServerConnectors(serverId: string) {
             ...(signIn && { auth: signIn }),
             ...(token && { token }),
           },
-          direct,
+          { direct: true, requestId: `${requestId}:create` },
         )
         const { id } = await answerOf(creating, NOT_ADDED)
-        const attaching = bindings.attach(attachment(id), direct)
+        const attaching = bindings.attach(attachment(id), { direct: true, requestId: `${requestId}:attach` })
         try {
           await unless('ALREADY_ATTACHED', settleCommand(attaching))
         } catch (error) {
@@ -74,17 +76,17 @@ export function useServerConnectors(serverId: string) {
       },
 
       async refresh(id: string) {
-        await settleCommand(commands.refresh({ id }, direct))
+        await settleCommand(commands.refresh({ id }, direct('refresh', id)))
       },
 
       /** The address at which the person signs in. From there they are sent to `redirect`. */
       async signIn(id: string, redirect: string): Promise<string> {
         const known = shownOf(list.getSnapshot().data).find(connector => connector.id === id)
         if (known && known.auth.kind !== 'oauth') {
-          const changing = commands.update({ id, auth: { kind: 'oauth' } }, direct)
+          const changing = commands.update({ id, auth: { kind: 'oauth' } }, direct('oauth', id))
           await answerOf(changing, 'Couldn’t switch this connector to OAuth sign-in.')
         }
-        const starting = commands.startSignIn({ id, redirect }, direct)
+        const starting = commands.startSignIn({ id, redirect }, direct('startSignIn', id))
         return (await answerOf(starting, 'Couldn’t start OAuth sign-in for this connector.')).url
       },
 
@@ -96,7 +98,10 @@ export function useServerConnectors(serverId: string) {
 const shownOf = (connectors: readonly Connector[] = []) => connectors.filter(({ status }) => status !== 'removed')
 
 /** Whoever asks waits for the outcome, so nothing is kept for later. */
-const direct = { direct: true }
+const direct = (deed: string, target: string) => ({
+  direct: true,
+  requestId: randomRequestId(`connector.${deed}`, target),
+})
 
 /** The answer of a command; a refusal without a text of its own says the given one. */
 async function answerOf<Answer>(running: RunningCommand<Answer>, otherwise: string): Promise<Answer> {

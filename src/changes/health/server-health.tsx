@@ -1,4 +1,5 @@
 import { type ReactNode, useMemo, useState } from 'react'
+import { randomRequestId } from '#core/random-id.ts'
 import { LoadFailed } from '#design/states/load-failed.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { healthRecords } from '#modules/health/records.ts'
@@ -134,7 +135,8 @@ function useResolve(serverId: string) {
   const { commands } = useRecords(healthRecords)
   return async (id: string) => {
     const input = { placeId: serverPlaceId(serverId), id, status: 'resolved' } as const
-    const settled = await commands.updateIncident(input, { direct: true }).result
+    const requestId = randomRequestId('health.resolve', id)
+    const settled = await commands.updateIncident(input, { direct: true, requestId }).result
     if (settled.ok) defaultToaster.success('Incident marked resolved.')
     else defaultToaster.error(refusalText(settled.error, 'Couldn’t resolve incident.'))
   }

@@ -1,5 +1,6 @@
 import { type ReactNode, use, useEffect, useState } from 'react'
 import { useLocation } from '@tanstack/react-router'
+import { randomRequestId } from '#core/random-id.ts'
 import { MwSplitViewMain, MwSplitViewPane, SplitView } from '#design/frame/split-view.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { LoadFailed, LoadFailedInline } from '#design/states/load-failed.tsx'
@@ -138,7 +139,8 @@ function useRevert() {
   const { commands } = useRecords(changeRecords)
   return async (id: string) => {
     const input = { id, reason: 'Reverted from Changes trail' }
-    const settled = await commands.revert(input, { direct: true }).result
+    const settled = await commands.revert(input, { direct: true, requestId: randomRequestId('change.revert', id) })
+      .result
     if (settled.ok) defaultToaster.success('Reverted commit on main.')
     else defaultToaster.error(refusalText(settled.error, 'Couldn’t revert this commit cleanly on main.'))
   }

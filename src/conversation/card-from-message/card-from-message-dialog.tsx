@@ -20,6 +20,7 @@ import { SubmitButton } from '#src/forms/submit-button.tsx'
 import { useDialogWork } from '#src/forms/use-dialog-work.ts'
 import { MINE, textIn } from '#src/host/drafts/drafts.ts'
 import { sendingAll, useText } from '#src/host/drafts/use-text.ts'
+import { useKeyed } from '#src/lib/kept-keys.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import type { CardProject } from './card-projects.ts'
 
@@ -56,11 +57,18 @@ export function CardFromMessageDialog(props: CardFromMessageDialogProps) {
   const body = useText(placeOf('body'), draft.body)
   const projectId = (projects.find(({ id }) => id === chosenId) ?? projects[0])?.id
 
+  const keyed = useKeyed()
+
   const create = async (inProject: string) => {
     const { messageId: sourceMessageId, placeId: sourcePlaceId } = source
     const text = body.text.trim()
     const fields = { projectId: inProject, title: title.text.trim(), ...(text && { body: text }), priority }
-    const send = () => settleCommand(commands.create({ ...fields, sourceMessageId, sourcePlaceId }, { direct: true }))
+    const card = { ...fields, sourceMessageId, sourcePlaceId }
+    const send = () =>
+      keyed('create', card, key => {
+        const requestId = `card.from-msg:${inProject}:${sourceMessageId}:${key}`
+        return settleCommand(commands.create(card, { direct: true, requestId }))
+      })
     onCreated(await sendingAll([title, body], send))
   }
   const work = useDialogWork(create, { failure: 'Couldn’t create the card. Try again.', onClose })

@@ -1,3 +1,4 @@
+import { randomRequestId } from '#core/random-id.ts'
 import type { bindingRecords } from '#modules/binding/records.ts'
 import type { environmentRecords } from '#modules/environment/records.ts'
 import { errorCodeOf } from '#src/lib/error-code.ts'
@@ -15,9 +16,14 @@ export async function addEnvironment(
   attach: BindingCommands['attach'],
   placeId: string,
 ): Promise<void> {
-  const made = await create({ placeId, name: 'Default', key: KEY }, { direct: true }).result
+  const requestId = randomRequestId('environment.add', placeId)
+  const made = await create({ placeId, name: 'Default', key: KEY }, { direct: true, requestId: `${requestId}:create` })
+    .result
   if (!made.ok) throw notAdded(made.error)
-  const attached = await attach({ kind: 'environment', thingId: made.value.id, placeId }, { direct: true }).result
+  const attached = await attach(
+    { kind: 'environment', thingId: made.value.id, placeId },
+    { direct: true, requestId: `${requestId}:attach` },
+  ).result
   if (!attached.ok && errorCodeOf(attached.error) !== 'ALREADY_ATTACHED') throw notAdded(attached.error)
 }
 

@@ -1,4 +1,5 @@
 import { useRef } from 'react'
+import { randomRequestId } from '#core/random-id.ts'
 import { bindingRecords } from '#modules/binding/records.ts'
 import { instructionsRecords } from '#modules/instructions/records.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
@@ -17,8 +18,6 @@ type ProjectInstructions = {
 }
 
 const NOT_SAVED = 'Couldn’t save instructions. Try again.'
-/** The person waits for the outcome. */
-const direct = { direct: true }
 const kind = 'instructions'
 
 /** What the bots at a place always read: an instruction that is attached to it. */
@@ -39,21 +38,27 @@ export function useProjectInstructions(placeId: string): ProjectInstructions {
 
   const save = async (text: string) => {
     if (!ready) throw new Error('Still loading. Try again in a moment.')
+    const saveId = randomRequestId()
+    /** The person waits for the outcome. */
+    const direct = (command: string, target: string) => ({
+      direct: true,
+      requestId: `instructions.${command}:${target}:${saveId}`,
+    })
     const remove = async (id: string) => {
-      succeeded(await bindings.detach({ kind, thingId: id, placeId }, direct).result, 'NOT_ATTACHED')
-      succeeded(await instructions.remove({ id }, direct).result)
+      succeeded(await bindings.detach({ kind, thingId: id, placeId }, direct('detach', placeId)).result, 'NOT_ATTACHED')
+      succeeded(await instructions.remove({ id }, direct('remove', id)).result)
     }
     /** False when it was removed elsewhere. */
     const update = async (id: string, replaces?: typeof instruction) => {
-      const { result } = instructions.update({ id, text }, { ...direct, replaces })
+      const { result } = instructions.update({ id, text }, { ...direct('update', id), replaces })
       return succeeded(await result, 'NOT_FOUND') !== undefined
     }
     const create = async () => {
       const written = { title: 'Project instructions', text, position: 0 }
-      return succeeded(await instructions.create(written, direct).result)?.id
+      return succeeded(await instructions.create(written, direct('create', placeId)).result)?.id
     }
     const attach = async (id: string) => {
-      const { settled } = bindings.attach({ kind, thingId: id, placeId }, direct)
+      const { settled } = bindings.attach({ kind, thingId: id, placeId }, direct('attach', placeId))
       await settled.catch((cause: unknown) => {
         if (errorCodeOf(cause) === 'ALREADY_ATTACHED') return
         throw new Error('Saved instructions, but couldn’t attach them to this project.', { cause })

@@ -1,3 +1,4 @@
+import { randomRequestId } from '#core/random-id.ts'
 import type { fileRecords } from '#modules/file/records.ts'
 import { backendAddress } from '#src/backend/backend-address.ts'
 import { withFailureMessage } from '#src/backend/failure-message.ts'
@@ -21,7 +22,12 @@ export async function uploadProjectFiles(
     const { name, size } = file
     const contentType = file.type || 'application/octet-stream'
     const begun = await withFailureMessage(
-      settleCommand(commands.begin({ placeId, name, contentType, size }, { direct: true })),
+      settleCommand(
+        commands.begin(
+          { placeId, name, contentType, size },
+          { direct: true, requestId: randomRequestId('file.begin', placeId) },
+        ),
+      ),
       `Couldn’t start uploading ${name}.`,
     )
     const answer = await begunHere(
@@ -33,7 +39,12 @@ export async function uploadProjectFiles(
     )
     if (!answer.ok) throw new Error(`Couldn’t upload ${name} (${answer.status}).`)
     await withFailureMessage(
-      settleCommand(commands.complete({ placeId, id: begun.file.id }, { direct: true, maxMs: MAX_CHECK_MS })),
+      settleCommand(
+        commands.complete(
+          { placeId, id: begun.file.id },
+          { direct: true, maxMs: MAX_CHECK_MS, requestId: `file.complete:${begun.file.id}` },
+        ),
+      ),
       `Couldn’t finish uploading ${name}.`,
     )
   }

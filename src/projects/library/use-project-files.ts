@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { randomRequestId } from '#core/random-id.ts'
 import type { File as StoredFile } from '#modules/file/data.ts'
 import { fileRecords } from '#modules/file/records.ts'
 import { backendAddress } from '#src/backend/backend-address.ts'
@@ -89,7 +90,8 @@ export function useProjectFiles(placeId: string) {
       run(
         { file: id },
         async () => {
-          await settleCommand(commands.remove({ placeId, id }, { direct: true }))
+          const requestId = randomRequestId('file.remove', id)
+          await settleCommand(commands.remove({ placeId, id }, { direct: true, requestId }))
           setHits(found => found?.filter(({ file }) => file.id !== id))
         },
         'Couldn’t remove the file.',

@@ -13,6 +13,7 @@ type NewProjectFields = {
   /** The conversation that it carries on. */
   readonly from?: ContinueSource
   readonly defaults: Preferences['projectDefaults']
+  readonly requestId: string
 }
 
 /** `groupId` is the id of the project, which is also that of its channel. */
@@ -43,7 +44,12 @@ export async function saveProjectTemplate(fields: TemplateSource): Promise<Proje
 /** `warnings` tell what couldn't be taken over. */
 export type CreatedProject = z.output<typeof Created>['data']
 
-type FromTemplate = { readonly scopeId: string; readonly templateId: string; readonly name: string }
+type FromTemplate = {
+  readonly scopeId: string
+  readonly templateId: string
+  readonly name: string
+  readonly requestId: string
+}
 
 export async function createProjectFromTemplate(fields: FromTemplate): Promise<CreatedProject> {
   const answer = await modulesPost('/projects/from-template', fields)

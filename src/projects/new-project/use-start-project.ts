@@ -8,6 +8,7 @@ import { toastFailure } from '#src/backend/failure-message.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { getPreferences } from '#src/host/preferences/preferences.ts'
 import type { ContinueSource } from '#src/navigation/dialog-request.ts'
+import { useKeyed } from '#src/lib/kept-keys.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { errorText } from '#src/lib/error-text.ts'
 import {
@@ -23,6 +24,8 @@ import { createProject, createProjectFromTemplate } from './project-endpoints.ts
 import { uploadProjectFiles } from '../library/upload-project-files.ts'
 import { useRefreshProjects } from './use-refresh-projects.ts'
 
+type NewFields = Omit<NewProjectRequest, 'files' | 'repositories'>
+
 /** Makes a project and answers its id. What it is given comes after it. */
 export function useStartProject(from?: ContinueSource) {
   const { commands: bindings } = useRecords(bindingRecords)
@@ -30,15 +33,16 @@ export function useStartProject(from?: ContinueSource) {
   const { commands: channels } = useRecords(channelRecords)
   const { commands: files } = useRecords(fileRecords)
   const refreshProjects = useRefreshProjects()
+  const keyed = useKeyed()
 
-  const make = async ({ serverId, name, goal, templateId }: NewProjectRequest) => {
+  const make = async ({ serverId, name, goal, templateId }: NewFields, requestId: string) => {
     if (templateId === undefined) {
       const { projectDefaults: defaults } = getPreferences()
-      const { groupId } = await createProject({ serverId, name, purpose: goal || name, from, defaults })
+      const { groupId } = await createProject({ serverId, name, purpose: goal || name, from, defaults, requestId })
       return groupId
     }
     const scopeId = serverPlaceId(serverId)
-    const { project, warnings } = await createProjectFromTemplate({ scopeId, templateId, name })
+    const { project, warnings } = await createProjectFromTemplate({ scopeId, templateId, name, requestId })
     if (warnings.length > 0) {
       const count = warnings.length === 1 ? '1 setup warning' : `${warnings.length} setup warnings`
       defaultToaster.error(`Created ${name}, with ${count}.`)
@@ -81,7 +85,9 @@ export function useStartProject(from?: ContinueSource) {
   }
 
   return async (request: NewProjectRequest): Promise<string> => {
-    const projectId = await make(request)
+    const { serverId, name, goal, templateId } = request
+    const fields = { serverId, name, goal, templateId }
+    const projectId = await keyed('make', fields, requestId => make(fields, requestId))
     void linkAll(projectId, request)
     uploadProjectFiles(files, projectId, request.files).catch(() =>
       defaultToaster.error('Couldn’t add the files to the project. Add them from the project’s settings.'),

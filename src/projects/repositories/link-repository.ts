@@ -1,3 +1,4 @@
+import { randomRequestId } from '#core/random-id.ts'
 import type { bindingRecords } from '#modules/binding/records.ts'
 import type { Repository } from '#modules/git-host/data.ts'
 import { projectStore } from '#modules/git-host/project-code.ts'
@@ -22,7 +23,8 @@ export async function linkRepository(
   repository: GitHubRepository,
 ): Promise<void> {
   const input = { kind: REPOSITORY, thingId: githubKey(repository), placeId }
-  const answer = await commands.attach(input, { direct: true }).result
+  const requestId = randomRequestId('repository.link', placeId)
+  const answer = await commands.attach(input, { direct: true, requestId }).result
   if (!answer.ok && answer.error.code !== 'ALREADY_ATTACHED') {
     throw new Error('The repository wasn’t linked. Try again.', { cause: answer.error })
   }
@@ -36,13 +38,17 @@ export async function linkMirror(
 ): Promise<void> {
   const input = { placeId, ours: repositoryKey(projectStore(placeId)), theirs: githubKey(repository) }
   const texts = { action: 'link a repository to this project', fallback: 'Couldn’t link the repository. Try again.' }
-  await mirrorAnswer(commands.link(input, mirrorRequest), texts)
+  await mirrorAnswer(commands.link(input, mirrorRequest('link', placeId)), texts)
   // It takes long, and the mirror itself shows how it goes.
-  void commands.sync({ placeId }, mirrorRequest).result
+  void commands.sync({ placeId }, mirrorRequest('sync', placeId)).result
 }
 
 /** The backend copies code before it answers. */
-export const mirrorRequest = { direct: true, maxMs: 120_000 }
+export const mirrorRequest = (command: keyof MirrorCommands, placeId: string) => ({
+  direct: true,
+  maxMs: 120_000,
+  requestId: randomRequestId(`mirror.${command}`, placeId),
+})
 
 type MirrorTexts = { readonly action?: string; readonly fallback: string }
 

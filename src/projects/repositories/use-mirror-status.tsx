@@ -12,6 +12,7 @@ import {
   mirrorStatus,
   mirrorTexts,
 } from '#src/conversation/timeline/mirror-status.ts'
+import { useKeyed } from '#src/lib/kept-keys.ts'
 import { useMinute } from '#src/lib/time/clock.ts'
 import { formatDateTime } from '#src/lib/time/format-time.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
@@ -168,15 +169,17 @@ const MAX_TITLE = 200
 /** Copies GitHub's branch beside the project's, and starts a thread that joins the two. */
 function useBringIn({ mirror, repository, projectId, branchName }: MirrorStatusOptions) {
   const { commands } = useRecords(threadRecords)
+  const keyed = useKeyed()
   return async (branch: string) => {
     const copy = await mirror.bringIn(branch)
     const title = shortTitle(`Bring GitHub’s changes into ${branchName(branch)}`, MAX_TITLE)
-    const started = await commands.start(
-      { projectId, title, brief: bringInBrief({ branch, copy, repository }) },
-      { direct: true },
-    ).result
-    if (!started.ok) throw new Error('Copied GitHub’s branch in, but couldn’t start the thread. Try again.')
-    await mirror.working(branch, started.value.id)
+    const input = { projectId, title, brief: bringInBrief({ branch, copy, repository }) }
+    const start = (key: string) =>
+      commands.start(input, { direct: true, requestId: `mirror.bringIn:${projectId}:${key}` }).settled
+    const thread = await keyed('start', input, start).catch((cause: unknown) => {
+      throw new Error('Copied GitHub’s branch in, but couldn’t start the thread. Try again.', { cause })
+    })
+    await mirror.working(branch, thread.id)
   }
 }
 

@@ -1,9 +1,11 @@
+import { randomRequestId } from '#core/random-id.ts'
 import type { Environment } from '#modules/environment/data.ts'
 import { bindingRecords } from '#modules/binding/records.ts'
 import { environmentRecords } from '#modules/environment/records.ts'
 import { parseRepositoryKey } from '#modules/git-host/repository-key.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { addEnvironment } from '#src/conversation/timeline-rows/add-environment.ts'
+import { useKeyed } from '#src/lib/kept-keys.ts'
 import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
 import type { NewHostSecret } from '../data/environment-setting.ts'
@@ -15,6 +17,7 @@ const ENVIRONMENT = 'environment'
 export function useProjectEnvironment(placeId: string) {
   const { commands: bindings } = useRecords(bindingRecords)
   const { commands, collections } = useRecords(environmentRecords)
+  const keyed = useKeyed()
   const attached = useRecordsView(bindingRecords, 'list', { placeId })
   const held = useRecordsView(bindingRecords, 'resolve', { kind: ENVIRONMENT, placeId })
   const { data: own, status: ownStatus } = useRows(collections.Environment, { placeId })
@@ -50,22 +53,35 @@ export function useProjectEnvironment(placeId: string) {
     addEnvironment: () => addEnvironment(commands.create, bindings.attach, placeId),
     async saveEnvironment(patch: Parameters<typeof commands.update>[0]['patch']) {
       const { id, placeId: at } = to('change')
-      await settleCommand(commands.update({ placeId: at, id, patch }, { direct: true, replaces: environment }))
+      const requestId = randomRequestId('environment.save', id)
+      await settleCommand(
+        commands.update({ placeId: at, id, patch }, { direct: true, requestId, replaces: environment }),
+      )
     },
     async addHostSecret(secret: NewHostSecret) {
       const { id, placeId: at } = to('add a secret to')
-      await settleCommand(commands.addSecret({ placeId: at, id, ...secret }, { direct: true }))
+      const input = { placeId: at, id, ...secret }
+      await keyed('secret', input, key =>
+        settleCommand(commands.addSecret(input, { direct: true, requestId: `environment.addSecret:${id}:${key}` })),
+      )
     },
     async removeHostSecret(secretId: string) {
       const { id, placeId: at } = to('remove a secret from')
-      await settleCommand(commands.removeSecret({ placeId: at, id, secretId }, { direct: true }))
+      const input = { placeId: at, id, secretId }
+      await keyed('secret', input, key =>
+        settleCommand(
+          commands.removeSecret(input, { direct: true, requestId: `environment.removeSecret:${id}:${key}` }),
+        ),
+      )
     },
     link: (given: GitHubRepository) => linkRepository(bindings, placeId, given),
     async unlink(thingId: string) {
-      await settleCommand(bindings.detach(repository(thingId), { direct: true }))
+      const requestId = randomRequestId('repository.unlink', placeId)
+      await settleCommand(bindings.detach(repository(thingId), { direct: true, requestId }))
     },
     async makePrimary(thingId: string) {
-      await settleCommand(bindings.promote(repository(thingId), { direct: true }))
+      const requestId = randomRequestId('repository.promote', placeId)
+      await settleCommand(bindings.promote(repository(thingId), { direct: true, requestId }))
     },
   }
 }

@@ -2,9 +2,10 @@ import { useState } from 'react'
 import type { Thread } from '#modules/thread/data.ts'
 import { threadRecords } from '#modules/thread/records.ts'
 import { isNetworkFailure } from '#src/backend/failure-message.ts'
+import { errorText } from '#src/lib/error-text.ts'
+import { useKeyed } from '#src/lib/kept-keys.ts'
 import { oneAtATime } from '#src/lib/one-at-a-time.ts'
 import { forkTitle, threadTitleFromText } from '#src/places/projects/thread-commands.ts'
-import type { CommandResult } from '#src/records/commands/commands.ts'
 import { isOvertaken } from '#src/records/record-errors.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { waitHere } from '#src/lib/wait-here.ts'
@@ -12,31 +13,33 @@ import { type ThreadProblem, threadProblems } from './thread-words.ts'
 
 /** Of the thread as it stands now: a colleague may have changed it first. */
 type ProblemOf = (thread: Thread) => ThreadProblem
-type Running<Answer> = { readonly result: Promise<CommandResult<Answer>> }
 
 /** What a person does with an open thread. What didn't work is held until they go on; a fork and a question answer it. */
 export function useThreadPaneActions(thread: Thread, onOpenThread: (threadId: string) => void) {
   const { id, projectId, title } = thread
   const { commands } = useRecords(threadRecords)
+  const keyed = useKeyed()
   const [failed, setFailed] = useState<{ readonly problem: ProblemOf }>()
 
-  const run = async <Answer>({ result }: Running<Answer>, problem: ProblemOf) => {
+  const run = async <Answer>({ settled }: { readonly settled: Promise<Answer> }, problem: ProblemOf) => {
     setFailed(undefined)
-    const answer = await result
-    if (answer.ok) return answer.value
-    const { error } = answer
-    setFailed({
-      problem: now => {
-        const { title: said, detail, unanswered = detail } = problem(now)
-        const known = isNetworkFailure(error) ? unanswered : detail
-        return { title: said, detail: isOvertaken(error) ? error.message : known }
-      },
-    })
-    return undefined
+    try {
+      return await settled
+    } catch (error) {
+      setFailed({
+        problem: now => {
+          const { title: said, detail, unanswered = detail } = problem(now)
+          const known = isNetworkFailure(error) ? unanswered : detail
+          return { title: said, detail: isOvertaken(error) ? errorText(error, known) : known }
+        },
+      })
+      return undefined
+    }
   }
   const start = (kind: 'fork' | 'side', words: string | undefined, name: string) => {
     const input = { projectId, title: name, ...(words && { brief: words }), from: { threadId: id, kind } }
-    return run(commands.start(input, { direct: true }), () => threadProblems[kind])
+    const send = (requestId: string) => commands.start(input, { direct: true, requestId }).settled
+    return run({ settled: keyed(kind, input, send) }, () => threadProblems[kind])
   }
 
   return {

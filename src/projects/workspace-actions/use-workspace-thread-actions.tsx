@@ -1,13 +1,15 @@
 import { useMemo, useState } from 'react'
+import { randomRequestId } from '#core/random-id.ts'
 import { Button, OutlineButton } from '#design/button/button.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { cardRecords } from '#modules/card/records.ts'
 import { threadRecords } from '#modules/thread/records.ts'
-import { failureMessage, toastFailure, withFailureMessage } from '#src/backend/backend.ts'
+import { toastFailure, withFailureMessage } from '#src/backend/backend.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { NameDialog } from '#src/forms/name-dialog.tsx'
 import { QuestionDialog } from '#src/forms/question-dialog.tsx'
 import { deletePlace } from '#src/host/drafts/lost-drafts.ts'
+import { useKeyed } from '#src/lib/kept-keys.ts'
 import { oneAtATime } from '#src/lib/one-at-a-time.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
@@ -21,7 +23,7 @@ import { type CardToStart, cardBrief, isGoing, type ThreadMove, threadMoves, tit
 const MAX_NAME = 100
 const DELETES = 'Its work stops, and its conversation goes with it for everybody. This can’t be undone.'
 /** The person waits for the outcome. */
-const direct = { direct: true }
+const direct = (deed: string, target: string) => ({ direct: true, requestId: randomRequestId(deed, target) })
 const NOT_UPDATED = 'Couldn’t update the thread. Try again.'
 
 type Around = {
@@ -53,7 +55,15 @@ export function useWorkspaceThreadActions(around: Around) {
     if (isMoved) void refetch()
     return isMoved
   }
-  const stop = (id: string) => settleCommand(commands.stop({ id }, direct))
+  const stop = (id: string) => settleCommand(commands.stop({ id }, direct('thread.stop', id)))
+  const keyed = useKeyed()
+  /** A thread that shows by now makes the same again another one. */
+  const start = (deed: string, input: Parameters<typeof commands.start>[0]) =>
+    keyed(
+      deed,
+      [input, threads.filter(({ title }) => title === input.title).length],
+      key => commands.start(input, { direct: true, requestId: `${deed}:${key}` }).settled,
+    )
   const update = async (change: Promise<unknown>) => {
     const isChanged = await toastFailure(
       change.then(() => true),
@@ -69,8 +79,8 @@ export function useWorkspaceThreadActions(around: Around) {
     fork: ({ id, title }: WorkRow) =>
       oneAtATime(`fork ${id}`, async () => {
         const input = { projectId, title: titleOfFork(title), from: { threadId: id, kind: 'fork' as const } }
-        const forking = settleCommand(commands.start(input, direct))
-        const { answer: fork, isHere } = await waitHere(toastFailure(forking, 'Couldn’t fork the thread. Try again.'))
+        const forking = toastFailure(start(`thread.fork:${id}`, input), 'Couldn’t fork the thread. Try again.')
+        const { answer: fork, isHere } = await waitHere(forking)
         if (fork && isHere) openStarted(fork.id)
       }),
     async stop({ id }: WorkRow) {
@@ -90,7 +100,7 @@ export function useWorkspaceThreadActions(around: Around) {
   const remove = async ({ id }: WorkRow) => {
     const state = stateOf(id)
     if (isGoing(state) && !(await toastFailure(stop(id), 'Couldn’t stop the thread. Try again.'))) return
-    const removal = () => settleCommand(commands.remove({ id }, direct)).then(() => true)
+    const removal = () => settleCommand(commands.remove({ id }, direct('thread.remove', id))).then(() => true)
     if (!(await deletePlace(id, () => toastFailure(removal(), 'Couldn’t delete the thread. Try again.')))) return
     if (isOpen(id)) showThreads()
     defaultToaster.success('Thread deleted.')
@@ -120,15 +130,15 @@ export function useWorkspaceThreadActions(around: Around) {
     /** Fails when no thread could be started. */
     async startForCard(card: CardToStart): Promise<void> {
       const brief = { projectId, title: card.title, brief: cardBrief(card) }
-      const { answer: started, isHere } = await waitHere(commands.start(brief, direct).result)
-      if (!started.ok) throw new Error(failureMessage(started.error, 'Couldn’t start a thread for this card.'))
-      const threadId = started.value.id
-      const link = { projectId, id: card.id, threadId }
-      await toastFailure(
-        settleCommand(cards.addThread(link, direct)),
-        'Started the thread, but couldn’t link it to the card.',
+      const starting = withFailureMessage(
+        start(`thread.card:${card.id}`, brief),
+        'Couldn’t start a thread for this card.',
       )
-      if (isHere) openStarted(threadId)
+      const { answer, isHere } = await waitHere(starting)
+      const link = { projectId, id: card.id, threadId: answer.id }
+      const linking = cards.addThread(link, { direct: true, requestId: `card.thread:${card.id}:${answer.id}` })
+      await toastFailure(settleCommand(linking), 'Started the thread, but couldn’t link it to the card.')
+      if (isHere) openStarted(answer.id)
     },
 
     dialog: asked && (
@@ -173,7 +183,7 @@ export function useWorkspaceThreadActions(around: Around) {
               close()
               const { id } = asked.row
               const aside = { id, until: new Date(until).toISOString() }
-              void update(settleCommand(commands.setAside(aside, direct)))
+              void update(settleCommand(commands.setAside(aside, direct('thread.setAside', id))))
             }}
           />
         )}

@@ -4,6 +4,8 @@ import type { PlanView } from '#modules/billing/data.ts'
 import { billingRecords } from '#modules/billing/records.ts'
 import { currentProfileId, failureMessage } from '#src/backend/backend.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
+import { errorCodeOf } from '#src/lib/error-code.ts'
+import { useKeyed } from '#src/lib/kept-keys.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { billingReturnUrl, openPaymentPage, PAGE_FAILED } from '../billing/payment-page.ts'
 import { AutoTopUpDialog } from '../credits/auto-top-up-dialog.tsx'
@@ -24,6 +26,7 @@ const NOW = { direct: true }
 export function PlanUsage({ onClaim }: { readonly onClaim?: () => void }) {
   const userId = currentProfileId() ?? ''
   const { commands } = useRecords(billingRecords)
+  const keyed = useKeyed()
   const { data: plan, status, refresh } = useNativeView(billingRecords, 'planStatus', { userId })
   const model = useMemo(() => plan && planUsageModel(plan), [plan])
   const readAgain = () => void refresh()
@@ -34,8 +37,8 @@ export function PlanUsage({ onClaim }: { readonly onClaim?: () => void }) {
     onOpenChange: (open: boolean) => setDialog(open ? name : undefined),
   })
 
-  const fail = (error: Error & { readonly code: string }) => {
-    if (error.code === 'NEEDS_CLAIM' && onClaim) onClaim()
+  const fail = (error: unknown) => {
+    if (errorCodeOf(error) === 'NEEDS_CLAIM' && onClaim) onClaim()
     else defaultToaster.error(failureMessage(error, PAGE_FAILED))
   }
 
@@ -62,9 +65,13 @@ export function PlanUsage({ onClaim }: { readonly onClaim?: () => void }) {
     payment.setChanged(undefined)
     const before = remainingOf(plan)
     const purchase = { userId, amountMicros, returnUrl: billingReturnUrl(), ...(card && { saveCard: true }) }
-    const answer = await commands.buyCredits(purchase, NOW).result
-    if (!answer.ok) return fail(answer.error)
-    startPayment(answer.value.url, { what: 'credits', done: now => remainingOf(now) > before, ...card })
+    const order = (requestId: string) => commands.buyCredits(purchase, { ...NOW, requestId }).settled
+    try {
+      const { url } = await keyed('buy', purchase, order)
+      startPayment(url, { what: 'credits', done: now => remainingOf(now) > before, ...card })
+    } catch (error) {
+      fail(error)
+    }
   }
 
   async function saveTopUp(topUp: TopUp, isCardSaved = false) {

@@ -1,6 +1,7 @@
 import { billingRecords } from '#modules/billing/records.ts'
 import { toastFailure } from '#src/backend/backend.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import { useKeyed } from '#src/lib/kept-keys.ts'
 import type { ServerView } from '#src/places/directory/use-server-view.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { billingReturnUrl, openPaymentPage, PAGE_FAILED } from '../billing/payment-page.ts'
@@ -16,12 +17,14 @@ type ServerKindProps = {
 /** A server's kind. Of a community server only its owner sees it. */
 export function ServerKind({ server, viewerId }: ServerKindProps) {
   const { commands } = useRecords(billingRecords)
+  const keyed = useKeyed()
   const { _id: id, kind = 'community', kind_ends_at: endsAt, visibility, owner_id: ownerId } = server
   if (kind === 'community' && ownerId !== viewerId) return null
 
   const pay = async (plan: SeatPlan) => {
     const order = { buyer: viewerId, payer: serverWalletId(id), plan, quantity: 1, returnUrl: billingReturnUrl() }
-    const page = await toastFailure(settleCommand(commands.seatCheckout(order, { direct: true })), PAGE_FAILED)
+    const send = (requestId: string) => settleCommand(commands.seatCheckout(order, { direct: true, requestId }))
+    const page = await toastFailure(keyed('pay', order, send), PAGE_FAILED)
     if (page) openPaymentPage(page.url)
   }
   return (

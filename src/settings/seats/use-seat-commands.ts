@@ -5,6 +5,7 @@ import { currentProfileId, toastFailure } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { errorCodeOf } from '#src/lib/error-code.ts'
+import { useKeyed } from '#src/lib/kept-keys.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { billingReturnUrl, openPaymentPage } from '../billing/payment-page.ts'
 import { serverWalletId } from '../billing/wallet-id.ts'
@@ -20,6 +21,7 @@ export function useSeatCommands(serverId: string) {
   const { client } = useModulesConnection()
   const billing = useRecords(billingRecords).commands
   const rights = useRecords(capabilityRecords).commands
+  const keyed = useKeyed()
   const seatOf = (memberId: string) => ({ scopeId, object: scopeId, relation: SEAT, subject: `user:${memberId}` })
 
   const prepare = (): Promise<SeatOffer | undefined> =>
@@ -35,7 +37,8 @@ export function useSeatCommands(serverId: string) {
       quantity,
       returnUrl: billingReturnUrl(),
     } as const
-    if (openPaymentPage((await settleCommand(billing.seatCheckout(order, NOW))).url))
+    const send = (requestId: string) => settleCommand(billing.seatCheckout(order, { ...NOW, requestId }))
+    if (openPaymentPage((await keyed('pay', order, send)).url))
       defaultToaster('Pay with your card in your browser, then give the seat.')
   }
 

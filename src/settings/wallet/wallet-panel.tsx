@@ -54,7 +54,8 @@ export function WalletPanel({ walletId }: { readonly walletId: string }) {
       returnUrl: billingReturnUrl(),
       ...(saveCard && { saveCard }),
     }
-    openPaymentPage((await settleCommand(commands.buyCredits(purchase, NOW))).url)
+    const order = (requestId: string) => settleCommand(commands.buyCredits(purchase, { ...NOW, requestId }))
+    openPaymentPage((await keyed('buy', purchase, order)).url)
   }
   const move = async (amountMicros: number) => {
     const input = { from: userId, to: walletId, amountMicros }
