@@ -42,7 +42,12 @@ export type DesignerInputs = {
 
   readonly surfaces?: ViewsGateway
   /** Asks the project's chat for a resource's dashboard. */
-  readonly onGenerateView?: (nodeId: string, name: string, runtime: ResourceRuntime) => Promise<string>
+  readonly onGenerateView?: (
+    nodeId: string,
+    name: string,
+    requestId: string,
+    runtime: ResourceRuntime,
+  ) => Promise<string>
   /** True when it made a view. */
   readonly onCreateDefaultView?: (nodeId: string, byAgent: boolean) => Promise<boolean>
 

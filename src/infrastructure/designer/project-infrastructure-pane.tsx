@@ -33,8 +33,8 @@ export function ProjectInfrastructurePane(props: ProjectInfrastructurePaneProps)
   const { groupId, viewerId, name, active, focused, canRunWork, paused } = props
   const client = useMemo(() => createModulesClient(), [])
 
-  async function onGenerateView(nodeId: string, _name: string, expectedBinding: ResourceRuntime) {
-    const request = { groupId, channelId: groupId, nodeId, expectedBinding, canRun: canRunWork, paused }
+  async function onGenerateView(nodeId: string, _name: string, requestId: string, expectedBinding: ResourceRuntime) {
+    const request = { groupId, channelId: groupId, nodeId, requestId, expectedBinding, canRun: canRunWork, paused }
     const sent = await requestResourceDashboard(request, {
       sync: () => syncDesignDraft(client, groupId, viewerId),
       read: () => readDesign(client, groupId),
@@ -42,9 +42,9 @@ export function ProjectInfrastructurePane(props: ProjectInfrastructurePaneProps)
         normalizeViewsRecord(await callContract(client, infrastructure, 'views', { placeId: groupId })).views,
       // Nothing reads live resources yet.
       catalog: async () => ({ revision: 0, nodes: [] }),
-      async send({ channelId, text }) {
+      async send({ channelId, text, key }) {
         const placeId = `channel:${channelId}`
-        return (await callContract(client, message, 'send', { placeId, text })).id
+        return (await callContract(client, message, 'send', { placeId, text, clientKey: key })).id
       },
     })
     return sent === undefined ? 'existing' : 'requested'

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react'
+import { randomRequestId } from '#core/random-id.ts'
 import { withSource } from '#kit/core/state/change-source.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import type { DesignGraph } from '../design/design-graph.ts'
@@ -7,8 +8,11 @@ import type { DesignerInputs } from './designer-inputs.ts'
 
 /** How far a resource's dashboard is, while it has no saved view. */
 export type DashboardPreparation = {
+  readonly key: string
   readonly busy: boolean
   readonly generation?: 'sending' | 'queued' | 'available' | 'unavailable'
+  /** Of the message that asks for it. */
+  readonly requestId?: string
   readonly error?: string
 }
 
@@ -34,8 +38,8 @@ export function useDashboards({
 }: DesignerInputs) {
   const [preparations, setPreparations] = useState<ReadonlyMap<string, DashboardPreparation>>(new Map())
   const inFlight = useRef(new Set<string>())
-  const put = (key: string, preparation: DashboardPreparation) =>
-    setPreparations(before => new Map([...before, [key, preparation]]))
+  const put = (key: string, preparation: Omit<DashboardPreparation, 'key'>) =>
+    setPreparations(before => new Map([...before, [key, { key, ...preparation }]]))
 
   /** One thing at a time for each resource. */
   async function once(key: string, work: () => Promise<void>) {
@@ -52,13 +56,14 @@ export function useDashboards({
     const key = dashboardKey(id, graph)
     const runtime = runtimeOf(graph, id)
     if (!runtime || !onGenerateView) return
-    put(key, { busy: true, generation: 'sending' })
+    const { requestId = randomRequestId() } = preparations.get(key) ?? {}
+    put(key, { busy: true, generation: 'sending', requestId })
     try {
-      const answer = await asAgent(byAgent, () => onGenerateView(id, name, runtime))
-      put(key, { busy: false, ...(answer === 'requested' && { generation: 'queued' }) })
+      const answer = await asAgent(byAgent, () => onGenerateView(id, name, requestId, runtime))
+      put(key, { busy: false, requestId, ...(answer === 'requested' && { generation: 'queued' }) })
     } catch (error) {
       const text = failureMessage(error, 'Couldn’t send the dashboard request. Try again.')
-      put(key, { busy: false, generation: 'available', error: text })
+      put(key, { busy: false, generation: 'available', requestId, error: text })
       if (passFailures) throw error
     }
   }

@@ -11,7 +11,7 @@ import { errorCodeOf } from '#src/lib/error-code.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { parseProjectLocation, projectLocationKey } from '#src/navigation/project-location.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
-import { type DesignGraph, MAX_CONNECTIONS, MAX_RESOURCES, type ResourceRuntime } from '../design/design-graph.ts'
+import { type DesignGraph, MAX_CONNECTIONS, MAX_RESOURCES } from '../design/design-graph.ts'
 import { designIssues } from '../design/design-issues.ts'
 import {
   type DesignRecord,
@@ -26,6 +26,7 @@ import { repositoryScanStatus, scanStalled } from '../design/repository-scan.ts'
 import { normalizeViewsRecord, parseStoredView } from '../views/format/views-record.ts'
 import { infrastructureViewsGateway } from '../views/runtime/infrastructure-views-gateway.ts'
 import { createViewRequestDrafts } from '../views/workspace/view-request-drafts.ts'
+import type { DesignerInputs } from './designer-inputs.ts'
 import { designDraftKey, readDesignDraft, writeDesignDraft } from './draft-store.ts'
 import { createRefreshEntry } from './refresh-entry.ts'
 
@@ -39,7 +40,7 @@ export type WorkspaceInputs = {
   /** Adds a text to what is written in the project's chat, and goes there. */
   readonly onDiscuss?: (text: string) => void
   /** Asks the project's chat for a resource's dashboard. */
-  readonly onGenerateView?: (nodeId: string, name: string, runtime: ResourceRuntime) => Promise<string>
+  readonly onGenerateView?: DesignerInputs['onGenerateView']
 }
 
 type WorkspaceFeedback = {

@@ -11,11 +11,14 @@ type DashboardRequest = {
   readonly expectedBinding: Binding
   readonly groupId: string
   readonly channelId: string
+  readonly requestId: string
 }
 
 type DashboardMessage = {
   readonly channelId: string
   readonly text: string
+  /** By which a request that is repeated is recognised. */
+  readonly key: string
   readonly infrastructureScreen: { readonly groupId: string; readonly nodeId: string }
 }
 
@@ -35,7 +38,7 @@ export async function requestResourceDashboard(
   request: DashboardRequest,
   port: DashboardRequestPort,
 ): Promise<string | undefined> {
-  const { canRun, paused, nodeId, expectedBinding, groupId, channelId } = request
+  const { canRun, paused, nodeId, expectedBinding, groupId, channelId, requestId } = request
   if (!canRun) throw new Error('You need permission to ask the project bot to build a view.')
   if (paused) throw new Error('Bot work is paused. Resume it from project actions to build this view.')
   const problem = await port.sync()
@@ -60,7 +63,7 @@ export async function requestResourceDashboard(
   }
   if (hasView(currentViews)) return undefined
   const text = `Build and save a live dashboard for ${node.name}.`
-  return port.send({ channelId, text, infrastructureScreen: { groupId, nodeId } })
+  return port.send({ channelId, text, key: requestId, infrastructureScreen: { groupId, nodeId } })
 }
 
 const CONNECTION_CHANGED = 'The resource connection changed. Open it again before building its dashboard.'
