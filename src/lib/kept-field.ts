@@ -1,11 +1,14 @@
 import { HOLDS_TEXT, writtenField } from './steps.ts'
 
-/** Who thinks for so long about the next word may look up and see that something is different. */
+/** After so long a pause the person looks up, and sees that something is different. */
 const THINKING_MS = 10_000
+
+/** Refuses an agent's step that would lead the person away from the field, or send what is half written. */
+export const WOULD_DISTURB =
+  'This would disturb the person, who is writing there right now. Try again once they have finished.'
 
 let kept: HTMLElement | undefined
 let caret: Range | undefined
-let hasStayed = false
 
 /** The field in which somebody writes right now. Agents leave it alone. */
 export function fieldInUse(): Element | undefined {
@@ -23,23 +26,8 @@ export function keepField(): void {
   document.addEventListener('keyup', letGoOnceLeft)
 }
 
-/** What opens now leaves it the focus, and lets somebody go on there. */
+/** The kept field, if the person wrote in it last. What opens now leaves it the focus, and doesn't block it. */
 export const keptField = (): HTMLElement | undefined => (kept === writtenField() ? kept : undefined)
-
-/** Whether somebody writes in such a field who would lose it beside an agent: by its very step, or by what came of that. */
-export function staysHere(isStep: boolean, fields = '*'): boolean {
-  const field = keptField()
-  const stays = field !== undefined && field === fieldInUse() && field.matches(fields)
-  hasStayed ||= stays && isStep
-  return stays
-}
-
-/** Whether an agent's step has led nowhere since the last call. */
-export function wasHeldBack(): boolean {
-  const was = hasStayed
-  hasStayed = false
-  return was
-}
 
 function letGoOnceLeft() {
   if (keptField()) return
@@ -60,7 +48,7 @@ function bringBack({ target }: FocusEvent) {
   queueMicrotask(() => {
     if (!kept || target === kept || document.activeElement !== target) return
     kept.focus({ preventScroll: true })
-    if (document.activeElement !== kept) return rest() // the field has gone, and its keys are for no other
+    if (document.activeElement !== kept) return focusMain() // the field has gone, and its keys are for no other
     if (kept.isContentEditable && caret && kept.contains(caret.startContainer)) {
       getSelection()?.removeAllRanges()
       getSelection()?.addRange(caret)
@@ -68,8 +56,8 @@ function bringBack({ target }: FocusEvent) {
   })
 }
 
-/** Nobody writes or presses anything on the whole of a page. */
-function rest() {
+/** Moves the focus to where further keys write and press nothing. */
+function focusMain() {
   const page = document.querySelector('main')
   if (!page) return
   page.tabIndex = -1

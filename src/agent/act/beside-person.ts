@@ -1,8 +1,6 @@
-import { fieldInUse, keepField, wasHeldBack } from '#src/lib/kept-field.ts'
+import { fieldInUse, keepField, WOULD_DISTURB } from '#src/lib/kept-field.ts'
 import { writtenField } from '#src/lib/steps.ts'
-import { DIALOG } from '#src/lib/wait-here.ts'
 import type { ShownComponent } from '../components/shown-component.ts'
-import { showsField } from '../components/shows-field.ts'
 import { AgentError } from '../finding/agent-error.ts'
 import type { AgentPage } from '../finding/agent-page.ts'
 import { calledIn } from './step-run.ts'
@@ -11,8 +9,8 @@ import { calledIn } from './step-run.ts'
 const PAUSE_MS = 1_000
 const MAX_WAIT_MS = 10_000
 const CHECK_MS = 100
-/** A press in there may send what is half written, or close it. */
-const AROUND = `${DIALOG}, [role="group"], [data-writes-to], form, :has(> [role="tabpanel"])`
+/** A press in there may send what is half written. */
+const AROUND = 'form, [data-writes-to]'
 
 /** Lets the person finish what they are writing at this moment. The step that follows leaves them the focus. */
 export async function waitForPause(page: AgentPage): Promise<void> {
@@ -22,23 +20,18 @@ export async function waitForPause(page: AgentPage): Promise<void> {
     await new Promise(resolve => setTimeout(resolve, CHECK_MS))
   }
   keepField()
-  wasHeldBack()
 }
 
-/** Refuses a step that would change or take away the field in which the person is writing. */
+/** Refuses a step that would change what the person is writing, or send it. */
 export function leaveField(component: ShownComponent, action: string): void {
   const field = fieldInUse()
   if (!field) return
   const { entry, parts } = component
   if (parts.some(({ el }) => el === field)) throw isWriting(` in ${calledIn(component)}`)
   const isRewritten = entry.component === 'document' && action === 'setValue' && parts[0]?.el.contains(field)
-  const around = [...document.querySelectorAll(AROUND)].filter(element => element.contains(field))
-  const isPressed = action === 'press' && parts.some(({ el }) => around.some(element => element.contains(el)))
-  if (isRewritten || isPressed || showsField(parts, field)) throw takesField()
+  const isPressed = action === 'press' && parts.some(({ el }) => field.closest(AROUND)?.contains(el))
+  if (isRewritten || isPressed) throw new AgentError(WOULD_DISTURB)
 }
-
-export const takesField = () =>
-  new AgentError('This would disturb the person, who is writing there right now. Try again once they have finished.')
 
 const isWriting = (where = '') =>
   new AgentError(`The person is writing${where} right now. Try again once they have finished.`)

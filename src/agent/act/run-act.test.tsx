@@ -166,10 +166,10 @@ const Stubborn = () => <InputRoot aria-label="Name" value="Ada" />
 
 test('somebody who writes keeps their field and the focus, whatever an agent does beside them', async () => {
   const Note = () => (
-    <div role="group">
+    <form>
       <InputRoot aria-label="Note" />
       <ButtonRoot>Empty</ButtonRoot>
-    </div>
+    </form>
   )
   const Room = () => (
     <>
@@ -187,7 +187,6 @@ test('somebody who writes keeps their field and the focus, whatever an agent doe
   const note = page.getByRole('textbox', { name: 'Note' })
   const refusals: Record<string, Act> = {
     'is writing in Note': ['Note', 'clear'],
-    'would disturb the person': ['Billing', 'press'],
     'who is writing there': ['Empty', 'press'],
     'wasn’t opened, since the person is writing': ['Auto renew', 'setChecked', true],
   }

@@ -1,5 +1,4 @@
 import { uncoverTexts } from '#src/host/drafts/drafts.ts'
-import { wasHeldBack } from '#src/lib/kept-field.ts'
 import { type AgentRecord, componentRecord } from '../components/component-record.ts'
 import { isOpen } from '../components/component-state.ts'
 import { errorText } from '../components/error-text.ts'
@@ -13,7 +12,6 @@ import { Exploration } from '../finding/exploration.ts'
 import { behindClosedText } from '../finding/explore.ts'
 import { finishListing, listed } from '../snapshot/finish-listing.ts'
 import { type ActProblem, type ActStep, isActInput, validateActInput } from './act-input.ts'
-import { takesField } from './beside-person.ts'
 import { finalValues } from './final-values.ts'
 import { watchConsequences } from './consequences.ts'
 import { noteCommits } from './flush-commits.ts'
@@ -106,7 +104,6 @@ async function resultOf({ page, touched, isWanted }: Call, step: ActStep): Promi
   }
   const failures: unknown[] = []
   const result = await runStep(run, onFound).catch((error: unknown) => failures.push(error))
-  if (wasHeldBack()) failures.unshift(takesField())
   try {
     if (found) commits.flush(found.entry)
     await consequences.wereAsked()

@@ -1,8 +1,7 @@
 import { fieldInUse } from '#src/lib/kept-field.ts'
 import { writtenField } from '#src/lib/steps.ts'
 import { asExploration } from '../components/exploring.ts'
-import type { ShownComponent } from '../components/shown-component.ts'
-import { showsField } from '../components/shows-field.ts'
+import type { ShownComponent, ShownPart } from '../components/shown-component.ts'
 import { isCovered } from '../components/visibility.ts'
 import type { AgentPage } from './agent-page.ts'
 import { pathOf } from './exploration.ts'
@@ -63,6 +62,14 @@ async function exploreFrom(page: AgentPage, search: Search, route: Route, leftOu
     if (found.length > 0) break
   }
   return found
+}
+
+/** Whether the field lies in what the component shows now, and would go with that. */
+function showsField(parts: readonly ShownPart[], field: Element): boolean {
+  // Some pages make the panels of their tabs themselves.
+  const panels = [...document.querySelectorAll('[role="tabpanel"]')].filter(panel => panel.contains(field))
+  const isBeside = (tab: Element) => panels.some(panel => !panel.contains(tab) && panel.parentElement?.contains(tab))
+  return parts.some(({ slot, el }) => (slot === 'tab' ? isBeside(el) : slot === 'content' && el.contains(field)))
 }
 
 function noteNews(page: AgentPage, { collect }: Search, route: Route, known: ReadonlySet<string>) {

@@ -1,7 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { memo, type ReactNode, use, useDeferredValue, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { tell } from '#kit/collections/announcer.ts'
-import { isAgentSource } from '#kit/core/state/change-source.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { COMPOSER_MAX_CHARS, toastFailure } from '#src/backend/backend.ts'
 import { isBareThinking } from '#src/conversation/bot-reply/reply-text.ts'
@@ -12,7 +11,6 @@ import { isEditable } from '#src/conversation/message-row/message-menu-items.ts'
 import type { RowActions } from '#src/conversation/message-row/row-actions.ts'
 import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
 import { saidIn } from '#src/conversation/news/row-news.ts'
-import { staysHere } from '#src/lib/kept-field.ts'
 import { firstWords } from '#src/lib/markdown/plain-text.ts'
 import { ConfirmDialog } from '#src/forms/confirm-dialog.tsx'
 import { arriveAt, writesTo } from '#src/host/arrival.ts'
@@ -78,14 +76,12 @@ export function MessageView(props: MessageViewProps) {
     else defaultToaster('That message is further up. Scroll up to load it.')
   }
   const reply = (message: RowMessage) => {
-    if (staysHere(isAgentSource(), '[data-writes-to] *')) return // it would be another message
     setEdited(undefined)
     setReply(message)
     tell(`Replying to ${message.author.name}`)
     composer.current?.focus()
   }
   const edit = (message: RowMessage | undefined) => {
-    if (staysHere(isAgentSource(), '[data-writes-to*="/edit:"] *')) return
     setEdited(message)
     if (message && channelId !== undefined) arriveAt(editPlace(channelId, message.id))
   }

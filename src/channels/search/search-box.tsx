@@ -24,8 +24,7 @@ type SearchBoxProps = {
   /** It is hidden for now, and comes back by `onReopen`. */
   readonly away?: boolean
   readonly initial?: string
-  /** False where that can't be now. */
-  readonly onSearch: (text: string) => unknown
+  readonly onSearch: (text: string) => void
   readonly onReopen?: () => void
   /** The person is done here. */
   readonly onLeave?: () => void
@@ -69,9 +68,9 @@ export function SearchBox(props: SearchBoxProps) {
     setText(next)
   }
   const search = (wanted: string) => {
-    if (!wanted) return true
+    if (!wanted) return
     history.add(wanted)
-    return onSearch(wanted)
+    onSearch(wanted)
   }
   const focusField = () => {
     if (field.current?.checkVisibility()) return field.current.select() // which focuses it too
@@ -126,10 +125,9 @@ export function SearchBox(props: SearchBoxProps) {
           autoComplete="off"
           {...combobox.field}
           value={text}
-          onValueChange={(next, { source, cancel }) => {
-            // An agent has no Enter.
-            if (source === 'agent' && search(next.trim()) === false) cancel()
-            else write(next)
+          onValueChange={(next, { source }) => {
+            write(next)
+            if (source === 'agent') search(next.trim()) // it has no Enter
           }}
           onKeyDown={handleKey}
           onFocus={() => setFocused(true)}

@@ -1,24 +1,17 @@
 import { useLocation } from '@tanstack/react-router'
 import { use, useEffect, useMemo, useReducer } from 'react'
-import { isAgentSource } from '#kit/core/state/change-source.ts'
 import { isExploring } from '#src/agent/components/exploring.ts'
 import { useFollowedItem } from '#src/agent/following/opened-items.ts'
-import { useMediaQuery } from '#src/backend/page-state.ts'
 import { arriveAt } from '#src/host/arrival.ts'
 import { getRemembered, remember } from '#src/host/remembered.ts'
-import { staysHere } from '#src/lib/kept-field.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { projectLocationKey } from '#src/navigation/project-location.ts'
 import { channelSearch, stringifySearch } from '#src/navigation/route-search.ts'
 import { WorkspacePanesContext } from '#src/navigation/workspace-panes.ts'
 import { type AddableView, formatAddedViews, parseAddedViews, type ProjectView } from '../layout/project-views.ts'
-import { narrowWorkspaceQuery } from '../layout/project-split.tsx'
 import type { ChatTarget, EngineThread } from '../rows/work-rows.ts'
 import { changeViews, initialViews, isSameSearch, type ViewsState, type WorkspaceSearch } from './views-state.ts'
-
-const VIEW_FIELDS = '[role="tabpanel"] *'
-const CHAT_FIELDS = `:not(${VIEW_FIELDS})`
 
 type Place = { readonly projectId: string; readonly serverId?: string; readonly viewerId?: string }
 
@@ -49,7 +42,6 @@ export function useWorkspaceViews(
   const { projectId, serverId, viewerId } = place
   const { setProjectPanelOpen, setProjectFocused } = use(WorkspacePanesContext)
   const navigateTo = useNavigateTo()
-  const isNarrow = useMediaQuery(narrowWorkspaceQuery)
   const address = useLocation({ select: ({ search }) => search })
   const search = useMemo(() => workspaceSearch(address), [address])
   const storedUnder = viewerId && projectLocationKey(viewerId, projectId, 'tab')
@@ -71,7 +63,6 @@ export function useWorkspaceViews(
   }
   const ways = useSteady<ViewWays>({
     choose(view) {
-      if (isWrittenIn(isNarrow ? '*' : VIEW_FIELDS)) return
       change({ type: 'chosen', view })
       // An agent that only looks into a tab leaves no steps behind, and the address says where to go back to.
       if (isExploring()) return
@@ -96,7 +87,6 @@ export function useWorkspaceViews(
     },
     openChat(chat) {
       if (chat.id === projectId) return ways.goHome()
-      if (isWrittenIn(isNarrow ? '*' : VIEW_FIELDS)) return
       change({ type: 'chatOpened', chat })
       setProjectPanelOpen(true)
       arriveAt(chat.id)
@@ -110,17 +100,10 @@ export function useWorkspaceViews(
       setProjectFocused(false)
       change({ type: 'messageAsked', id })
     },
-    choosePane(pane) {
-      if (!isWrittenIn(pane === 'coordinator' ? VIEW_FIELDS : CHAT_FIELDS)) change({ type: 'paneChosen', pane })
-    },
-    openPanel(open) {
-      if (open || !isWrittenIn(VIEW_FIELDS)) setProjectPanelOpen(open)
-    },
-    focusProject(focused) {
-      if (!focused || !isWrittenIn(CHAT_FIELDS)) setProjectFocused(focused)
-    },
+    choosePane: pane => change({ type: 'paneChosen', pane }),
+    openPanel: setProjectPanelOpen,
+    focusProject: setProjectFocused,
     goHome() {
-      if (isWrittenIn(VIEW_FIELDS)) return
       change({ type: 'wentHome' })
       setProjectFocused(false)
       goTo({ tab: undefined, card: undefined, message: undefined, thread: undefined })
@@ -155,6 +138,3 @@ function workspaceSearch(address: unknown): WorkspaceSearch {
 }
 
 const targetOf = ({ id, title, url }: EngineThread): ChatTarget => ({ id, name: title, url, kind: 'thread' })
-
-/** Whether somebody writes there, beside an agent that would hide it. */
-const isWrittenIn = (fields: string) => staysHere(isAgentSource(), fields)

@@ -11,7 +11,6 @@ import { LoadingScreen } from '#design/states/loading-screen.tsx'
 import { AppFrame } from './app-frame.tsx'
 import { TitleBar } from './title-bar.tsx'
 import { UpdateBanner } from './update-banner.tsx'
-import { goInHistory } from './window-chrome.ts'
 
 /** The window's frame, and the screens in it as soon as the person's settings are known. */
 export function AppRoot() {
@@ -26,8 +25,8 @@ export function AppRoot() {
           canGoBack={shell?.canGoBack}
           canGoForward={shell?.canGoForward}
           unread={shell?.unread}
-          onBack={() => goInHistory(-1)}
-          onForward={() => goInHistory(1)}
+          onBack={() => history.back()}
+          onForward={() => history.forward()}
           onSettings={() => openSettings()}
         />
       )}

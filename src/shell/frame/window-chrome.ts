@@ -1,6 +1,4 @@
 import { createContext, use } from 'react'
-import { isAgentSource } from '#kit/core/state/change-source.ts'
-import { staysHere } from '#src/lib/kept-field.ts'
 import { openSettings } from '#src/navigation/settings-location.ts'
 import type { ShellState } from '#bridge/shell-state.ts'
 import { bridge, fire } from '#src/host/bridge.ts'
@@ -18,14 +16,12 @@ export function useWindowChrome(): WindowChrome {
   return chrome
 }
 
-export const goInHistory = (steps: number) => staysHere(isAgentSource()) || history.go(steps)
-
 /** Of the shell's state nothing is known at first, and in a browser never. */
 export const windowChrome = (shell: ShellState | undefined) => ({
   canGoBack: shell?.canGoBack,
   canGoForward: shell?.canGoForward,
-  onBack: () => goInHistory(-1),
-  onForward: () => goInHistory(1),
+  onBack: () => history.back(),
+  onForward: () => history.forward(),
   onSettings: () => openSettings(),
 
   /** The version, or the page bundle, that is ready. */

@@ -7,7 +7,8 @@ import {
   type RouterHistory,
 } from '@tanstack/react-router'
 import { isAgentSource } from '#kit/core/state/change-source.ts'
-import { staysHere } from '#src/lib/kept-field.ts'
+import { joinScreenCall } from '#src/lib/asked-first.ts'
+import { fieldInUse, WOULD_DISTURB } from '#src/lib/kept-field.ts'
 import { parseSearch, stringifySearch } from '#src/navigation/route-search.ts'
 import { attachSettingsRouter } from '#src/navigation/settings-location.ts'
 import { historyMode } from './history-mode.ts'
@@ -39,7 +40,9 @@ export function createAppRouter({ history, basepath, ...warmers }: RouterOptions
   const { commitLocation } = router
   router.commitLocation = async next => {
     const leadsAway = !next.replace && next.pathname !== router.latestLocation.pathname
-    if (!leadsAway || !staysHere(isAgentSource())) await commitLocation(next)
+    if (!leadsAway || !isAgentSource() || !fieldInUse()) return commitLocation(next)
+    // The agent's step fails with it.
+    await joinScreenCall(true, () => Promise.reject(new Error(WOULD_DISTURB))).catch(() => {})
   }
   attachSettingsRouter(router)
   return router

@@ -1,7 +1,5 @@
 import { useMemo, useState } from 'react'
 import { useLocation, useRouter } from '@tanstack/react-router'
-import { isAgentSource } from '#kit/core/state/change-source.ts'
-import { staysHere } from '#src/lib/kept-field.ts'
 import type { OpenThread } from './workspace-state.ts'
 
 /**
@@ -14,10 +12,8 @@ export function useOpenThread(channelId: string | undefined) {
   const [asked, setAsked] = useState<OpenThread | null>(null)
 
   const setThreadOpen = (thread: OpenThread | null) => {
-    const isOther = thread?.threadId !== threadId
-    if (isOther && staysHere(isAgentSource(), `[data-writes-to="${threadId}"] *`)) return
     setAsked(thread)
-    if (!isOther) return
+    if (thread?.threadId === threadId) return
     void router.navigate({
       to: '.',
       search: before => ({ ...before, thread: thread?.threadId, message: undefined }),

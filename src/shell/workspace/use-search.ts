@@ -1,6 +1,4 @@
 import { useState } from 'react'
-import { isAgentSource } from '#kit/core/state/change-source.ts'
-import { staysHere } from '#src/lib/kept-field.ts'
 import type { FollowSearch, OpenThread, SearchQuery, SearchState } from './workspace-state.ts'
 
 type Kept = SearchState & {
@@ -22,17 +20,12 @@ export function useSearch(place: string, isCovered: boolean, thread: OpenThread 
   else if (last && !last.shut && (isCovered || hasOpenedThread || !(isHere || last.isAwaited)))
     setLast({ ...last, shut: true })
 
-  /** It stands before the thread, and takes its text along. */
-  const hidden = `[data-writes-to="${thread?.threadId}"] *, [data-slot="panel-header-search"] *`
-  const setSearch = (asked: SearchQuery | null) => {
-    if (staysHere(isAgentSource(), hidden)) return false
+  const setSearch = (asked: SearchQuery | null) =>
     setLast(before => {
       if (!asked) return before && { ...before, shut: true }
       const isSame = before?.place === place && before.room === asked.room && before.query === asked.query
       return isSame ? { ...before, shut: false } : { ...asked, place, paging: { number: 0 }, shut: false }
     })
-    return true
-  }
   const setSearchPaging = (paging: SearchState['paging']) => setLast(before => before && { ...before, paging })
   /** Takes the results along to the place of one that was opened. */
   const followSearch: FollowSearch = ({ place: to, picked, shut }) =>

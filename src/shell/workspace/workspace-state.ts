@@ -77,8 +77,7 @@ export type WorkspaceState = PlaceState & {
   readonly threadOpen: OpenThread | null
   readonly setThreadOpen: (thread: OpenThread | null) => void
   readonly search: SearchState | null
-  /** False while an agent may not change it. */
-  readonly setSearch: (search: SearchQuery | null) => boolean
+  readonly setSearch: (search: SearchQuery | null) => void
   readonly setSearchPaging: (paging: SearchState['paging']) => void
   readonly followSearch: FollowSearch
   /** The side panel takes the place of the conversation. */

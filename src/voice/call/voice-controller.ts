@@ -1,13 +1,11 @@
 import { consequenceOf } from '#core/contract.ts'
 import { randomId } from '#core/random-id.ts'
-import { isAgentSource } from '#kit/core/state/change-source.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { voice } from '#modules/voice/contract.ts'
 import type { VoiceTracks } from '#modules/voice/data.ts'
 import { getPreferences, subscribePreferences } from '#src/host/preferences/preferences.ts'
 import { onceAgreed } from '#src/lib/asked-first.ts'
 import { inTime } from '#src/lib/in-time.ts'
-import { staysHere } from '#src/lib/kept-field.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 import { hear } from '../transport/emitter.ts'
 import type { SfuMeeting } from '../transport/meeting.ts'
@@ -281,7 +279,7 @@ export function createVoiceController({ audio, client, ownAccount, openMeeting }
   async function watch(target: VoiceTarget, userId: string): Promise<void> {
     const isLatest = beginWatch()
     const isThere = target.channelId === store.get().target?.channelId || (await join(target))
-    if (isThere && isLatest() && !staysHere(isAgentSource())) store.set({ callViewOpen: false, watching: userId })
+    if (isThere && isLatest()) store.set({ callViewOpen: false, watching: userId })
   }
 
   function stopWatching(): void {
@@ -290,7 +288,6 @@ export function createVoiceController({ audio, client, ownAccount, openMeeting }
   }
 
   function openCall(): void {
-    if (staysHere(isAgentSource())) return // it would cover the conversation
     beginWatch()
     store.set({ watching: null, callViewOpen: true })
   }
