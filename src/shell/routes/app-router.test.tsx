@@ -1,5 +1,9 @@
 import { createMemoryHistory } from '@tanstack/react-router'
 import { expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
+import { createAgent } from '#src/agent/tools/create-agent.ts'
+import { render } from '#src/lib/testing/render.tsx'
 import { createAppRouter } from './app-router.tsx'
 import { historyMode } from './history-mode.ts'
 
@@ -34,6 +38,25 @@ test('an address keeps what it must, drops what doesn’t fit and hides what is 
   expect(router.state.location.href).toBe('/channels/s1/c2?ff=health')
   await router.navigate({ to: '/channels/$sid/changes', params: { sid: 's1' }, search: { fromHealth: true } })
   expect(router.state.location.href).toBe('/channels/s1/changes?fromHealth=true&ff=health')
+})
+
+test('an agent leads nobody away who is writing', async () => {
+  const router = await open('/channels/s1/c1')
+  const go = () => void router.navigate({ to: '/channels/$sid/$cid', params: { sid: 's1', cid: 'c2' } })
+  render(
+    <>
+      <input aria-label="Message" />
+      <ButtonRoot onClick={go}>design</ButtonRoot>
+    </>,
+  )
+  const press = () => createAgent().act({ steps: [{ ref: 'design', action: 'press' }] })
+  const field = document.querySelector('input') as HTMLElement
+  await userEvent.type(field, 'Tea at')
+  expect((await press()).error?.message).toContain('the person, who is writing there right now')
+  expect(router.state.location.pathname).toBe('/channels/s1/c1')
+  await userEvent.tab()
+  expect(await press()).toMatchObject({ ok: true })
+  expect(router.state.location.pathname).toBe('/channels/s1/c2')
 })
 
 test('a place is warmed when somebody is about to go there, and nobody waits for it', async () => {
