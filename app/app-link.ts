@@ -25,7 +25,7 @@ export function readAppLink(text: string): AppLink | undefined {
     case 'github-connected':
       return { to: 'window' }
     case 'settings':
-      return { to: 'settings', page: pathname.split('/')[1] || 'profile' }
+      return { to: 'settings', page: pathname.slice(1) || 'profile' }
     default:
       return { to: 'path', path: `/${host}${pathname}${search}`.replace(/\/+$/, '') || '/' }
   }

@@ -40,5 +40,5 @@ test('nobody waits for ever', async () => {
   expect(await (await listenForSignIn(async () => true, 10)).done).toBe(false)
   const cancelled = await listenForSignIn(async () => true)
   cancelled.cancel()
-  expect(await cancelled.done).toBe(false)
+  expect(await cancelled.done).toBe('replaced')
 })

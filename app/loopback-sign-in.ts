@@ -19,8 +19,8 @@ export async function listenForSignIn(
   const host = `127.0.0.1:${typeof address === 'object' ? address?.port : ''}`
   const origin = `http://${host}`
 
-  let settle = (_isSignedIn: boolean) => {}
-  const done = new Promise<boolean>(resolve => (settle = resolve))
+  let settle = (_outcome: boolean | 'replaced') => {}
+  const done = new Promise<boolean | 'replaced'>(resolve => (settle = resolve))
   const timer = setTimeout(() => settle(false), timeoutMs)
   void done.then(() => {
     clearTimeout(timer)
@@ -44,7 +44,7 @@ export async function listenForSignIn(
     }
   }
 
-  return { url: origin + PATH, done, cancel: () => settle(false) }
+  return { url: origin + PATH, done, cancel: () => settle('replaced') }
 }
 
 const HTML = { 'content-type': 'text/html; charset=utf-8' }

@@ -126,11 +126,11 @@ test('messages are counted and told where the person doesn’t look', async () =
   await ask('shell.setPath', `/channels/dms/${chat.id}`)
   expect([shell?.unread, person.state().badge]).toEqual([1, 0])
   person.blur()
-  await say(chat.placeId, 'On screen')
+  await say(chat.placeId, '2.')
   await say(`channel:${general?.id}`, `Where is [@bo](person:${bo.id})? ||Lost||`)
   await eventually(() => expect(person.state().notifications).toHaveLength(2))
   expect(person.state().notifications).toEqual([
-    { title: 'ann', body: 'On screen' },
+    { title: 'ann', body: '2.' },
     { title: 'Garden club', body: 'ann in #general: Where is @bo? ▮▮▮' },
   ])
   BrowserWindow.getAllWindows()[0]?.minimize()
@@ -166,16 +166,11 @@ test('what a closed window showed is forgotten', async () => {
   expect(shell).toMatchObject({ path, activity: null, unread: 1 })
 })
 
-test('signing out asks while messages wait, says when it fails, and leaves nothing behind', async () => {
+test('signing out says when it fails, and leaves nothing behind', async () => {
   const asked = () => person.state().messageBoxes.map(({ message }) => message)
-  await ask('shell.setUnsent', 2)
-  person.set({ answer: 1 })
-  person.menu('File', 'Sign Out')
-  await eventually(() => expect(asked()).toEqual(["2 messages haven't been sent"]))
-  await ask('shell.setUnsent', 0)
   backend.fault({ path: '/api/auth/sign-out', cut: 'before' })
   person.menu('File', 'Sign Out')
-  await eventually(() => expect(asked().slice(1)).toEqual(["Couldn't sign out"]))
+  await eventually(() => expect(asked()).toEqual(["Couldn't sign out"]))
   expect([commands, shell?.unread]).toEqual([[], 1])
   person.menu('File', 'Sign Out')
   await eventually(() => expect(commands).toEqual([{ type: 'signed-out' }]))

@@ -1,6 +1,5 @@
-import { dialog } from 'electron'
+import { dialog, webContents } from 'electron'
 import type { Command } from '#bridge/command.ts'
-import { counted } from '#src/lib/counted.ts'
 import { BACKENDS, isBackendName } from './backend-choice.ts'
 import { backendName, switchBackend } from './backend.ts'
 import { ask, send, showPath } from './desktop.ts'
@@ -96,31 +95,22 @@ const editing = (label: string, type: 'undo' | 'redo', accelerator: string): App
   label,
   accelerator,
   registerAccelerator: false,
-  run: context => send(context, { type }),
+  run(context) {
+    const page = context.windows.main()?.window.webContents
+    const focused = webContents.getFocusedWebContents()
+    // Developer tools and framed pages have steps of their own.
+    if (focused && (focused !== page || focused.focusedFrame !== focused.mainFrame)) focused[type]()
+    else send(context, { type })
+  },
 })
 
 const historyOf = ({ windows }: AppContext) => windows.main()?.window.webContents.navigationHistory
-
-/** Whether the person goes although some of their messages have reached nobody yet. */
-async function leavesUnsent({ stores }: AppContext): Promise<boolean> {
-  const { unsent } = stores.get('shell')
-  if (unsent === 0) return true
-  const { response } = await dialog.showMessageBox({
-    type: 'question',
-    message: `${counted(unsent, 'message')} ${unsent === 1 ? "hasn't" : "haven't"} been sent`,
-    detail: 'Sign in again to find your words where you wrote them.',
-    buttons: ['Sign Out', 'Cancel'],
-    cancelId: 1,
-  })
-  return response === 0
-}
 
 async function signOut(context: AppContext, session: LeavingSession): Promise<void> {
   try {
     const account = await session.signedInAccount()
     // A guest can't sign in again, so the page asks first.
     if (account && !account.email) return await ask(context, { type: 'guest-sign-out' })
-    if (!(await leavesUnsent(context))) return
     await session.signOut()
   } catch {
     await dialog.showMessageBox({

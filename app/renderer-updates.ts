@@ -2,7 +2,7 @@ import { join } from 'node:path'
 import { app } from 'electron'
 import { RendererOta } from './renderer-updates/renderer-ota.ts'
 import { readBundledRenderer } from './renderer-updates/shipped-pages.ts'
-import { configuredPublicKeys } from './renderer-updates/signature.ts'
+import { configuredPublicKeys } from './renderer-updates/pinned-keys.ts'
 import type { RendererFile } from './runtime/page-files.ts'
 import { updateNotice, type NoticeBoard, type UpdateChannel } from './updates/update-notice.ts'
 

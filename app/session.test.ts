@@ -205,6 +205,8 @@ test('who has signed in meanwhile isn’t replaced by a browser that comes back 
 
 test('pages ask nothing for whoever has signed in before they have ended what was there', async () => {
   await session.signIn(email, 'password')
+  expect(await session.pageToken()).toBe(await session.token())
+  await session.signIn(email, 'password')
   await expect(session.pageToken()).rejects.toThrow()
   session.enter()
   expect(await session.pageToken()).toBe(await session.token())

@@ -48,10 +48,12 @@ export function createSession(backend: string, beforeSignOut = async () => {}): 
   const tokens = createTokenStore()
   const browser = createBrowserSignIn(backend, exchange)
   let isEntered = true
+  /** Whether pages have asked in somebody's name. */
+  let isInUse = false
   let isSaved = true
 
   async function keep(token: string | null) {
-    if (token) isEntered = false
+    if (token && isInUse) isEntered = false
     isSaved = (await tokens.keep(token)) || !token
     account.emit('change')
   }
@@ -101,6 +103,7 @@ export function createSession(backend: string, beforeSignOut = async () => {}): 
       if (!isEntered) throw new Error('The page still shows somebody else')
       const token = await readToken()
       if (tokens.isLocked()) throw new Error('The keychain doesn’t answer')
+      isInUse ||= Boolean(token)
       return token
     },
     enter() {

@@ -11,7 +11,7 @@ import type { AppContext } from './stores/stores.ts'
 export type Shell = ReturnType<typeof createShell>
 
 /** Long enough for a request to go out; nobody waits longer for a page that is still loading, or hangs. */
-const GOODBYE_MS = 3000
+const GOODBYE_MS = 1000
 
 /** The state around the pages and the main window, for what is made before the application is ready. */
 export function createShell(backend: string) {

@@ -70,8 +70,11 @@ export async function notify(context: AppContext, notice: NewMessageNotice, show
   show({ title: notice.title, body: notificationBody(notice, said), link: notice.path })
 }
 
-/** No start waits for what reads messages. */
-const plain = async (text: string) => (await import('#src/lib/markdown/plain-text.ts')).toPlainText(text)
+/** Without its marks, so that what hides stays hidden. One line is no list, whatever it begins with. */
+async function plain(text: string): Promise<string> {
+  const { toPlainText } = await import('#src/lib/markdown/plain-text.ts') // no start waits for it
+  return toPlainText(text.replace(/^(\d*)(?=[-+*.)](\s|$))/, '$1\\')) || text
+}
 
 function notificationBody({ author, channel }: NewMessageNotice, said: string): string {
   if (channel === null) return said || 'Sent you a message'

@@ -61,7 +61,7 @@ type Options = {
 export type Backend = Awaited<ReturnType<typeof startBackend>>
 
 export async function startBackend(options: Options) {
-  const { file, port = 0, webPort = 0, pages = 'dist/pages', releases = '.local/releases' } = options
+  const { file, port = 0, webPort = 0, pages = 'dist/renderer', releases = '.local/releases' } = options
   const { pace, onMail = () => {} } = options
   // The doors come first: a second backend finds them taken before it touches the data of the first.
   const doors = await openDoors(await certificate(), port, webPort)

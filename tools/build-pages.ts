@@ -6,7 +6,7 @@ import { writeRendererMeta } from './release-pages.ts'
 const INPUT = ['src/main/index.html']
 
 export async function buildPages(): Promise<void> {
-  const isNew = await buildOnce('dist/pages', INPUT, async draft => {
+  const isNew = await buildOnce('dist/renderer', INPUT, async draft => {
     const [{ default: react }, { styles }, { shippedFiles }] = await Promise.all([
       import('@vitejs/plugin-react'),
       import('./styles.ts'),

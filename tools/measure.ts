@@ -47,8 +47,8 @@ function print(what: string, measured: number, atMost: number, unit = 'ms') {
 
 /** What has to be there before anything can run. */
 function firstScripts(): string[] {
-  const scripts = readFileSync('dist/pages/main/index.html', 'utf8').matchAll(/<script[^>]* src="([^"]+)"/g)
-  return Array.from(scripts, ([, path = '']) => join('dist/pages/main', path))
+  const scripts = readFileSync('dist/renderer/main/index.html', 'utf8').matchAll(/<script[^>]* src="([^"]+)"/g)
+  return Array.from(scripts, ([, path = '']) => join('dist/renderer/main', path))
 }
 
 function median(times: readonly number[]): number {

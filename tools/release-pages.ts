@@ -4,7 +4,7 @@ import { join, relative, sep } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { canonicalManifestPayload, SHELL_API, type RendererManifest } from '../app/renderer-updates/manifest.ts'
 
-const PAGES = 'dist/pages'
+const PAGES = 'dist/renderer'
 const RELEASES = '.local/releases'
 const KEY = '.local/release-key.pem'
 

@@ -7,7 +7,7 @@ import { findMissingBlobs, pruneBlobs } from './blobs.ts'
 import { normalizeRendererPath } from './bundle-path.ts'
 import { downloadMissingBlobs, fetchManifest, type ReleaseSource } from './downloads.ts'
 import { SHELL_API, type RendererManifest } from './manifest.ts'
-import { verifyRendererManifestSignature, type PinnedKeys } from './signature.ts'
+import type { PinnedKeys } from './pinned-keys.ts'
 import { storedBundle, type ActiveState } from './stored-bundle.ts'
 
 const PROBATION_MS = 15_000
@@ -102,7 +102,7 @@ export class RendererOta {
     const manifest = await fetchManifest(this.#source, channel)
     if (!manifest) return { status: 'none' }
     const { id } = manifest
-    if (!(await verifyRendererManifestSignature(manifest, this.#options.publicKeys))) {
+    if (!(await this.#isTrusted(manifest))) {
       throw new Error(`Renderer manifest ${id} signature verification failed`)
     }
     const known = this.#judge(channel, manifest)
@@ -223,8 +223,13 @@ export class RendererOta {
   }
 
   async #isIntact(manifest: RendererManifest): Promise<boolean> {
-    const isTrusted = await verifyRendererManifestSignature(manifest, this.#options.publicKeys)
-    return isTrusted && (await findMissingBlobs(this.#blobs, manifest)).length === 0
+    return (await this.#isTrusted(manifest)) && (await findMissingBlobs(this.#blobs, manifest)).length === 0
+  }
+
+  async #isTrusted(manifest: RendererManifest): Promise<boolean> {
+    // Its tables take time to build, which a start without page updates needn't spend.
+    const { verifyRendererManifestSignature } = await import('./signature.ts')
+    return verifyRendererManifestSignature(manifest, this.#options.publicKeys)
   }
 
   #startProbation() {

@@ -2,7 +2,8 @@ import { generateKeyPairSync, sign, type KeyObject } from 'node:crypto'
 import { ml_dsa87 } from '@noble/post-quantum/ml-dsa.js'
 import { afterEach, expect, test, vi } from 'vitest'
 import { canonicalManifestPayload, rendererManifestSchema, type RendererManifest } from './manifest.ts'
-import { configuredPublicKeys, verifyRendererManifestSignature, type PinnedKey } from './signature.ts'
+import { configuredPublicKeys, type PinnedKey } from './pinned-keys.ts'
+import { verifyRendererManifestSignature } from './signature.ts'
 
 const file = { sha512: 'ab'.repeat(64), size: 3 }
 const manifest: RendererManifest = {
@@ -50,19 +51,19 @@ test.each([
   ['a key of another kind', rsaAsEd25519, sign(null, text, rsa.privateKey), {}, false],
   ['a key that can’t be read', { ...ed25519, publicKeyPem: 'key' }, edSignature, {}, false],
   ['a signature of the wrong length', mlDsa87, edSignature, {}, false],
-])('%s', async (_case, key, bytes, changes, isTrusted) => {
+])('%s', (_case, key, bytes, changes, isTrusted) => {
   const signature = { alg: key.alg, kid: 'k1', sig: Buffer.from(bytes).toString('base64url') }
   const signed = { ...manifest, ...changes, signature }
-  expect(await verifyRendererManifestSignature(signed, new Map([['k1', key]]))).toBe(isTrusted)
+  expect(verifyRendererManifestSignature(signed, new Map([['k1', key]]))).toBe(isTrusted)
 })
 
-test('only a signature by the named key and algorithm counts', async () => {
+test('only a signature by the named key and algorithm counts', () => {
   const signature = { alg: 'ed25519', kid: 'k1', sig: edSignature.toString('base64url') } as const
   const verify = (given: RendererManifest) => verifyRendererManifestSignature(given, new Map([['k1', ed25519]]))
-  expect(await verify({ ...manifest, signature })).toBe(true)
-  expect(await verify({ ...manifest, signature: { ...signature, kid: 'k2' } })).toBe(false)
-  expect(await verify({ ...manifest, signature: { ...signature, alg: 'ml-dsa-87' } })).toBe(false)
-  expect(await verify(manifest)).toBe(false)
+  expect(verify({ ...manifest, signature })).toBe(true)
+  expect(verify({ ...manifest, signature: { ...signature, kid: 'k2' } })).toBe(false)
+  expect(verify({ ...manifest, signature: { ...signature, alg: 'ml-dsa-87' } })).toBe(false)
+  expect(verify(manifest)).toBe(false)
 })
 
 test.each([

@@ -23,9 +23,6 @@ export const shellRouter = (updates: Updates, send: (command: Command) => void, 
     setRings: procedure
       .input(z.array(ringSchema))
       .handler(({ input, stores }) => stores.update('shell', shell => ({ ...shell, rings: input }))),
-    setUnsent: procedure
-      .input(z.number())
-      .handler(({ input, stores }) => stores.update('shell', shell => ({ ...shell, unsent: input }))),
     setActivity: procedure
       .input(activitySchema)
       .handler(({ input, stores }) => stores.update('shell', shell => ({ ...shell, activity: input }))),

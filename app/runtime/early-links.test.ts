@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { control } from '#standin'
 import { start } from './start.ts'
 
-test('links wait for a page that still loads, and the newest has the last word', async () => {
+test('a link waits for the window that it opens, and the newest has the last word', async () => {
   let load = () => {}
   vi.spyOn(BrowserWindow.prototype, 'loadURL').mockImplementation(() => new Promise(resolve => (load = resolve)))
   const opened: string[] = []
@@ -22,19 +22,21 @@ test('links wait for a page that still loads, and the newest has the last word',
   const open = async (...hosts: string[]) => {
     for (const host of hosts) control.do.link(`quorvex://${host}`)
     await settled()
-    expect(opened).toEqual([])
+    const atOnce = opened.splice(0)
     load()
     await settled()
-    return opened.splice(0)
+    return { atOnce, loaded: opened.splice(0) }
   }
   control.do.link('quorvex://early')
   control.do.ready()
   await settled()
-  expect(await open('first')).toEqual(['first'])
+  expect(await open('first')).toEqual({ atOnce: ['first'], loaded: [] })
   control.do.close()
-  expect(await open('second', 'third')).toEqual(['second', 'third'])
+  expect(await open('second')).toEqual({ atOnce: [], loaded: ['second'] })
+  control.do.close()
+  expect(await open('third', 'fourth')).toEqual({ atOnce: ['fourth'], loaded: [] })
   control.do.close()
   control.do.link('quorvex://late')
   control.do.close()
-  expect(await open()).toEqual([])
+  expect(await open()).toEqual({ atOnce: [], loaded: [] })
 })

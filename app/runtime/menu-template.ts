@@ -94,6 +94,16 @@ const macEditItems: Template = [
   { role: 'delete' },
   { role: 'selectAll' },
   SEPARATOR,
+  {
+    label: 'Substitutions',
+    submenu: [
+      { role: 'showSubstitutions' },
+      SEPARATOR,
+      { role: 'toggleSmartQuotes' },
+      { role: 'toggleSmartDashes' },
+      { role: 'toggleTextReplacement' },
+    ],
+  },
   { label: 'Speech', submenu: [{ role: 'startSpeaking' }, { role: 'stopSpeaking' }] },
 ]
 const otherEditItems: Template = [{ role: 'delete' }, SEPARATOR, { role: 'selectAll' }]

@@ -71,7 +71,7 @@ export function start<Stores extends StoreTable>(definition: ApplicationDefiniti
 
   let isReady = false
   let isEnding = false
-  /** The last link that came before there was a window. */
+  /** The last link that waits for the window. */
   let pendingLink = findDeepLink(process.argv, scheme)
   async function openLink(url: URL | undefined) {
     if (isEnding) {
@@ -82,10 +82,16 @@ export function start<Stores extends StoreTable>(definition: ApplicationDefiniti
       pendingLink = url ?? pendingLink
       return
     }
-    if (url) pendingLink = undefined // the person has asked for something else since
-    await windows.open('main')
-    // Who closes the window or quits while it loads must not get another one by the link.
-    if (url && windows.main()) main.link?.({ url })
+    const isOpen = windows.main() !== undefined
+    if (url) pendingLink = isOpen ? undefined : url
+    const opening = windows.open('main')
+    if (!isOpen) {
+      await opening
+      // The person may have followed another link since, or closed the window.
+      if (url !== pendingLink || !windows.main()) return
+      pendingLink = undefined
+    }
+    if (url) main.link?.({ url })
   }
   app.on('open-url', (event, text) => {
     event.preventDefault()

@@ -42,8 +42,9 @@ export function createBrowserSignIn(backend: string, exchange: (token: string) =
       listener.cancel()
       throw error
     }
-    if (await listener.done) return 'signed-in'
-    if (waiting !== listener) return 'replaced'
+    const outcome = await listener.done
+    if (outcome === true) return 'signed-in'
+    if (outcome === 'replaced' || waiting !== listener) return 'replaced'
     throw new SignInFailed()
   }
 

@@ -10,5 +10,6 @@ const getAllWebContents = () => [...openWindows].map(window => window.webContent
 
 export const webContents = strict('webContents', {
   getAllWebContents,
+  getFocusedWebContents: () => focusedWindow()?.webContents ?? null,
   fromId: (id: number) => getAllWebContents().find(contents => contents.id === id),
 })

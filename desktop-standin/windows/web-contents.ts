@@ -68,6 +68,10 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
     return this.#frame
   }
 
+  get focusedFrame() {
+    return this.#frame
+  }
+
   get navigationHistory() {
     return this.#navigation.history
   }

@@ -33,7 +33,6 @@ const CONSEQUENCES: Readonly<Record<Path, Consequence>> = {
   'shell.voice': null,
   'shell.setVoice': null,
   'shell.setRings': null,
-  'shell.setUnsent': null,
   'shell.setActivity': null,
   'shell.setPath': null,
   'shell.opened': null,

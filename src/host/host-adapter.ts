@@ -39,7 +39,6 @@ export const hostAdapter = {
   setPath: (path: string) => fire(bridge.shell.setPath(path)),
   setVoice: (voice: ShellState['voice']) => fire(bridge.shell.setVoice(voice)),
   setRings: (rings: ShellState['rings']) => fire(bridge.shell.setRings(rings)),
-  setUnsent: (count: number) => fire(bridge.shell.setUnsent(count)),
   setActivity: (activity: ShellState['activity']) => fire(bridge.shell.setActivity(activity)),
 }
 

@@ -1,4 +1,4 @@
-import { useEffect, useSyncExternalStore } from 'react'
+import { useEffect } from 'react'
 import { doubtConnections } from '#live/try-again.ts'
 import { enter, reauth } from '#src/backend/backend.ts'
 import { stepOutside } from '#src/lib/steps.ts'
@@ -7,8 +7,6 @@ import { useNavigateTo, usePathname, type NavigateTo } from '#src/navigation/nav
 import { isMac } from './platform.ts'
 import type { HostCommand } from './host-commands.ts'
 import { bridge, fire } from './bridge.ts'
-import { countWaiting } from './drafts/sent-texts.ts'
-import { subscribeTexts } from './drafts/text-records.ts'
 import { sayGoodbye } from './goodbyes.ts'
 import { getHost } from './host.ts'
 import { openVoiceSettings } from './voice-settings.ts'
@@ -20,8 +18,6 @@ export function HostCommandListener() {
   const navigateTo = useNavigateTo()
   useEffect(() => getHost()?.onCommand(command => run(command, navigateTo)), [navigateTo])
   useEffect(() => getHost()?.setPath(pathname), [pathname])
-  const unsent = useSyncExternalStore(subscribeTexts, countWaiting)
-  useEffect(() => getHost()?.setUnsent(unsent), [unsent])
   return null
 }
 

@@ -67,4 +67,8 @@ function read(): SettingsLocation | undefined {
   return last
 }
 
-const currentName = (page: string) => lookUp(RENAMED, page) ?? page
+/** Links may lead further than to a page. */
+function currentName(path: string): string {
+  const [page = ''] = path.split('/')
+  return lookUp(RENAMED, page) ?? page
+}

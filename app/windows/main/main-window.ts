@@ -18,7 +18,7 @@ type Around = {
 }
 
 /** Where the person is, once the page that told of it is gone. */
-const NOWHERE = { voice: null, rings: [], unsent: 0, activity: null, path: '/' }
+const NOWHERE = { voice: null, rings: [], activity: null, path: '/' }
 
 /** What the application does with its main window, from before its page loads until it is gone. */
 export function tendMainWindow({ window, onDispose }: CreatedWindow, around: Around): void {

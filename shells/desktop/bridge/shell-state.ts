@@ -33,9 +33,7 @@ export const shellStateSchema = z.object({
   unread: z.number(),
   voice: voiceSchema,
   /** The calls that the person hasn't answered yet. */
-  rings: z.array(ringSchema),
-  /** The messages that have reached nobody yet. */
-  unsent: z.number(),
+  rings: z.array(ringSchema).default([]),
   activity: activitySchema,
   /** The page's route. */
   path: z.string(),
@@ -62,7 +60,6 @@ export const initialShellState: ShellState = {
   unread: 0,
   voice: null,
   rings: [],
-  unsent: 0,
   activity: null,
   path: '/',
   link: null,

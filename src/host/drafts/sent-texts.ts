@@ -72,9 +72,6 @@ export const hasReturned = (id: string): boolean => textRecordOf(id)?.state === 
 
 const findSent = () => findTexts(({ state }) => state === 'sent')
 
-/** How many of this person's texts nobody has yet. */
-export const countWaiting = (): number => findSent().length
-
 onSessionEnd(() => {
   const waiting = findSent()
   waiting.forEach(({ id }) => returnText(id))

@@ -4,14 +4,11 @@ import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemTitle } fr
 import { MwStack } from '#design/layout/stacks.tsx'
 import { accountRecords } from '#modules/account/records.ts'
 import { currentProfileId, isGuestEmail, signOut } from '#src/backend/backend.ts'
-import { ConfirmDialog } from '#src/forms/confirm-dialog.tsx'
 import { FormError, FormHint } from '#src/forms/form-notes.tsx'
 import { SettingsGroup } from '#src/forms/setting-rows/settings-group.tsx'
 import { SettingsActionRow } from '#src/forms/setting-rows/settings-rows.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
-import { countWaiting } from '#src/host/drafts/sent-texts.ts'
 import { getHost } from '#src/host/host.ts'
-import { counted } from '#src/lib/counted.ts'
 import { cutText } from '#src/lib/cut-text.ts'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
 import { MemberAvatar } from '#src/people/avatars/member-avatar.tsx'
@@ -34,7 +31,6 @@ export function AccountSection({ me, onGuestSignOut, onVerify }: AccountSectionP
   const known = useHostAccount()
   const [error, setError] = useState('')
   const [isDeleting, setDeleting] = useState(false)
-  const [unsent, setUnsent] = useState(0)
   const [isBusy, leave] = useBusy(async () => {
     setError('')
     const host = getHost()
@@ -52,12 +48,7 @@ export function AccountSection({ me, onGuestSignOut, onVerify }: AccountSectionP
           member={me}
           busy={isBusy}
           error={error}
-          onSignOut={() => {
-            const waiting = countWaiting()
-            if (profile?.isGuest) onGuestSignOut()
-            else if (waiting > 0) setUnsent(waiting)
-            else void leave()
-          }}
+          onSignOut={() => (profile?.isGuest ? onGuestSignOut() : void leave())}
         />
         {ownEmail && !profile?.emailVerifiedAt && (
           <SettingsActionRow
@@ -79,15 +70,6 @@ export function AccountSection({ me, onGuestSignOut, onVerify }: AccountSectionP
           onClick={() => setDeleting(true)}
         />
       </SettingsGroup>
-      {unsent > 0 && (
-        <ConfirmDialog
-          title={`${counted(unsent, 'message')} ${unsent === 1 ? "hasn't" : "haven't"} been sent`}
-          description="Sign in again to find your words where you wrote them."
-          action="Sign out"
-          onConfirm={leave}
-          onClose={() => setUnsent(0)}
-        />
-      )}
       {isDeleting && <DeleteAccountFlow onClose={() => setDeleting(false)} />}
     </MwStack>
   )
