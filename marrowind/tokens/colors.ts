@@ -23,7 +23,7 @@ export const colors = {
     success: themed(green(600), green(300)),
     presence: themed(green(600), green(300)),
     warning: themed(amber(600), amber(300)),
-    destructive: themed(oklch(0.49, 0.193, 27), oklch(0.75, 0.15, 27)),
+    destructive: themed(oklch(0.49, 0.193, 27), oklch(0.7, 0.185, 27)),
     accent: themed(oklch(0.48, 0.2, 258), blue(300)),
     'code-keyword': themed(pink(600), pink(300)),
     'code-string': themed(green(600), green(300)),

@@ -78,7 +78,11 @@ export const variants = stylex.create({
       [HOVERED]: buttonColorTokens.backgroundDestructiveHover,
       [DISABLED]: buttonColorTokens.backgroundSecondaryRest,
     },
-    color: { default: buttonColorTokens.textDestructive, [DISABLED]: colorTokens.textMuted },
+    color: {
+      default: buttonColorTokens.textDestructive,
+      [HOVERED]: buttonColorTokens.textDestructiveOnScrim, // reads on the stronger tint, too
+      [DISABLED]: colorTokens.textMuted,
+    },
   },
 })
 

@@ -137,7 +137,7 @@ test.each([
   },
   ...['background-page', 'background-canvas', 'background-raised'].map(ground => ({
     name: `a destructive button under the pointer on ${ground}`,
-    text: 'text-destructive',
+    text: 'text-destructive-on-scrim',
     below: [ground, 'background-destructive-tint-hover'],
   })),
 ])('$name can be read', ({ text, below }) => {
