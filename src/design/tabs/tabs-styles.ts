@@ -23,8 +23,6 @@ const fromAbove = stylex.keyframes({ from: { opacity: 0, translate: `0 calc(${sp
 
 export const roots = stylex.create({
   tabs: {
-    // oxlint-disable-next-line @stylexjs/valid-styles -- the rule doesn't know this property yet
-    anchorScope: '--mw-tabs',
     display: 'flex',
     flexDirection: { default: 'column', [VERTICAL]: 'row' },
     gap: spaceTokens.size2,
@@ -50,19 +48,10 @@ export const roots = stylex.create({
 
 const fadeIn = stylex.keyframes({ to: { [fadeTokens.start]: spaceTokens.size8 } })
 const fadeOut = stylex.keyframes({ from: { [fadeTokens.end]: spaceTokens.size8 }, to: { [fadeTokens.end]: '0px' } })
-/** The outer part is left to the buttons that lead on. */
-const CLEAR = 0.625
-const FADES = [
-  `transparent calc(${fadeTokens.start} * ${CLEAR})`,
-  `black ${fadeTokens.start}`,
-  `black calc(100% - ${fadeTokens.end})`,
-  `transparent calc(100% - ${fadeTokens.end} * ${CLEAR})`,
-].join(', ')
+const FADES = `transparent, black ${fadeTokens.start}, black calc(100% - ${fadeTokens.end}), transparent`
 
 export const lists = stylex.create({
   strip: {
-    // oxlint-disable-next-line @stylexjs/valid-styles -- the rule doesn't know this property yet
-    anchorName: '--mw-tabs',
     // The edges fade while there is more to scroll to.
     animationFillMode: 'both',
     animationName: `${fadeIn}, ${fadeOut}`,
@@ -81,8 +70,6 @@ export const lists = stylex.create({
     overflowX: 'auto',
     overflowY: 'hidden',
     position: 'relative',
-    // What is scrolled to lies clear of the fades.
-    scrollPaddingInline: spaceTokens.size8,
     scrollBehavior: { default: 'smooth', '@container style(--mw-motion-scale: 0)': 'auto' },
     scrollbarWidth: 'none',
   },

@@ -28,7 +28,7 @@ const Strip = ({ width }: { readonly width: number }) => {
 }
 const list = page.getByRole('tablist')
 
-test('a strip that is too narrow fades and scrolls to the chosen tab', async () => {
+test('a strip that is too narrow fades, and scrolls to the chosen tab and with the wheel', async () => {
   const { rerender } = render(<Strip width={600} />)
   await expect.element(list).toHaveAttribute('data-mw-fits')
   rerender(<Strip width={120} />)
@@ -36,22 +36,12 @@ test('a strip that is too narrow fades and scrolls to the chosen tab', async () 
   await userEvent.click(page.getByRole('tab', { name: 'Tab 2' }))
   const isShown = () => {
     const tab = page.getByRole('tab', { name: 'Tab 2' }).element().getBoundingClientRect()
-    const [, end] = document.querySelectorAll('[role=tablist] ~ button')
-    return tab.right <= (end?.getBoundingClientRect().left ?? 0)
+    return tab.right <= list.element().getBoundingClientRect().right
   }
   await expect.poll(isShown).toBe(true)
-})
-
-test('a strip that is too narrow says so, and a press or the wheel leads on', async () => {
-  render(<Strip width={120} />)
-  const more = () => list.element().getAttribute('data-mw-more')
-  const buttons = () => [...document.querySelectorAll<HTMLElement>('[role=tablist] ~ button')]
-  const shown = () => buttons().map(button => getComputedStyle(button).display !== 'none')
-  await expect.poll(shown).toEqual([false, true])
-  buttons()[1]?.click()
-  await expect.poll(shown).toEqual([true, true])
+  const { scrollLeft } = list.element()
   list.element().dispatchEvent(new WheelEvent('wheel', { deltaY: 1000, cancelable: true }))
-  await expect.poll(more).toBe('start')
+  await expect.poll(() => list.element().scrollLeft).toBeGreaterThan(scrollLeft)
 })
 
 test('the indicator slides for a person who chooses, not when the page does', async () => {

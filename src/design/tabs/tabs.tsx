@@ -6,9 +6,7 @@ import { mergeClassName } from '../styles/class-names.ts'
 import { focusStyles } from '../styles/focus-styles.ts'
 import { styled } from '../styles/styled.tsx'
 import { typography } from '../type/typography.ts'
-import { MoreTabs } from './more-tabs.tsx'
 import { indicators, lists, roots, tabStyles } from './tabs-styles.ts'
-import { stripMarker } from './tabs.stylex.ts'
 import { watchTabsList } from './watch-tabs-list.ts'
 
 type TabsProps = ComponentProps<typeof TabsRoot> & {
@@ -42,13 +40,7 @@ export function MwTabsList(props: ListProps) {
   const { variant = 'segmented', size = 'medium', fill = false, followHover = false, ...list } = props
   const { className, children, ref, ...rest } = list
   const look = { variant, size, fill: fill && variant === 'segmented' }
-  const own = stylex.props(
-    stripMarker,
-    lists.strip,
-    lists[variant],
-    size === 'small' && lists.small,
-    look.fill && lists.filled,
-  )
+  const own = stylex.props(lists.strip, lists[variant], size === 'small' && lists.small, look.fill && lists.filled)
   const indicator = <Indicator variant={variant} followHover={followHover} />
   return (
     <LookContext value={look}>
@@ -71,7 +63,6 @@ export function MwTabsList(props: ListProps) {
           </>
         )}
       </TabsList>
-      <MoreTabs />
     </LookContext>
   )
 }

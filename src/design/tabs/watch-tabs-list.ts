@@ -1,10 +1,6 @@
-import { clamp } from '#kit/behaviours/numbers/step-grid.ts'
-
 const TAB = '[role="tab"]'
 const MOVING = 'data-mw-moving'
-const MORE = 'data-mw-more'
-/** Pixels of a strip beside its first and last tab: no tab is hidden there. */
-const EDGE = 6
+const FITS = 'data-mw-fits'
 
 /** Keeps a strip of tabs as it must be while it is on the page. */
 export function watchTabsList(list: HTMLElement | null): (() => void) | undefined {
@@ -16,28 +12,18 @@ export function watchTabsList(list: HTMLElement | null): (() => void) | undefine
 /** Marks a strip that has room for all its tabs with `data-mw-fits`; another one shows the selected tab. */
 function watchTabsFit(list: HTMLElement): () => void {
   let hasRevealed = false
-  const markMore = () => {
-    const hidden = list.scrollWidth - list.clientWidth
-    const passed = Math.abs(list.scrollLeft) // negative from right to left
-    const more = [passed > EDGE && 'start', passed < hidden - EDGE && 'end'].filter(Boolean).join(' ')
-    if (list.getAttribute(MORE) !== more) list.setAttribute(MORE, more)
-  }
   const reveal = (tab: Element | null, isSmooth: boolean) => {
-    const hidden = list.scrollWidth - list.clientWidth
-    const fits = hidden <= 0
-    list.toggleAttribute('data-mw-fits', fits)
-    markMore()
+    const fits = list.scrollWidth <= list.clientWidth
+    list.toggleAttribute(FITS, fits)
     if (fits || !tab) return
-    const { direction, scrollPaddingLeft } = getComputedStyle(list)
-    const inset = parseFloat(scrollPaddingLeft) || 0
+    const inset = parseFloat(getComputedStyle(list).paddingLeft) || 0
     const room = list.getBoundingClientRect()
     const box = tab.getBoundingClientRect()
     const hiddenAtStart = room.left + inset - box.left
     const hiddenAtEnd = Math.max(0, box.right - (room.right - inset))
-    const [first, last] = direction === 'rtl' ? [-hidden, 0] : [0, hidden]
-    const left = clamp(list.scrollLeft + (hiddenAtStart > 0 ? -hiddenAtStart : hiddenAtEnd), first, last)
+    // A scroll by a distance would be added to one under way.
+    const left = list.scrollLeft + (hiddenAtStart > 0 ? -hiddenAtStart : hiddenAtEnd)
     // "auto" is smooth for people who like motion.
-    // A scroll that leads nowhere would still end the one under way, and one by a distance would be added to it.
     if (left !== list.scrollLeft) list.scrollTo({ left, behavior: isSmooth && hasRevealed ? 'auto' : 'instant' })
     hasRevealed = true
   }
@@ -57,7 +43,6 @@ function watchTabsFit(list: HTMLElement): () => void {
   observeTabs()
   changes.observe(list, { subtree: true, childList: true, attributeFilter: ['data-selected'] })
   list.addEventListener('focusin', onFocusIn)
-  list.addEventListener('scroll', markMore, { passive: true })
   void document.fonts.ready.then(() => {
     if (list.isConnected) revealSelected()
   })
@@ -65,7 +50,6 @@ function watchTabsFit(list: HTMLElement): () => void {
     sizes.disconnect()
     changes.disconnect()
     list.removeEventListener('focusin', onFocusIn)
-    list.removeEventListener('scroll', markMore)
   }
 }
 
@@ -91,7 +75,7 @@ function markMoves(list: HTMLElement): () => void {
 /** A plain wheel turns only up and down. At its ends the strip leaves it to the page. */
 function scrollByWheel(list: HTMLElement): () => void {
   const onWheel = (event: WheelEvent) => {
-    if (!list.getAttribute(MORE) || event.deltaX !== 0 || event.ctrlKey || event.shiftKey) return
+    if (list.hasAttribute(FITS) || event.deltaX !== 0 || event.ctrlKey || event.shiftKey) return
     const before = list.scrollLeft
     const left = getComputedStyle(list).direction === 'rtl' ? -event.deltaY : event.deltaY
     list.scrollBy({ left, behavior: 'instant' })
