@@ -22,17 +22,11 @@ export function MwShellMain({ hiddenOnNarrow, className, ...rest }: ComponentPro
   return <main {...rest} data-mw-pane="true" className={joinClassNames(own, className)} />
 }
 
-type AsideProps = ComponentProps<'aside'> &
-  HiddenOnNarrow & {
-    readonly size?: 'panel' | 'rail'
-    /** It lies over the main pane, and stands in for it. */
-    readonly covering?: boolean
-  }
+type AsideProps = ComponentProps<'aside'> & HiddenOnNarrow & { readonly size?: 'panel' | 'rail' }
 
-export function MwShellAside({ size = 'panel', covering = false, hiddenOnNarrow, className, ...rest }: AsideProps) {
+export function MwShellAside({ size = 'panel', hiddenOnNarrow, className, ...rest }: AsideProps) {
   const { className: own } = stylex.props(paneStyle, asides[size], hiddenOnNarrow && hiddenOnNarrowStyle)
-  const Pane = covering ? 'main' : 'aside'
-  return <Pane {...rest} data-mw-pane="true" className={joinClassNames(own, className)} />
+  return <aside {...rest} data-mw-pane="true" className={joinClassNames(own, className)} />
 }
 
 type BarProps = ComponentProps<'div'> &
@@ -80,8 +74,8 @@ const styles = stylex.create({
     display: { default: 'flex', ':is([hidden])': 'none' },
     flexDirection: { default: 'row', [NARROW]: 'column' },
   },
-  column: { display: 'flex', flexDirection: 'column' },
-  columnWhereWide: { display: { default: 'flex', [NARROW]: 'none' } },
+  column: { display: { default: 'flex', ':is([hidden])': 'none' }, flexDirection: 'column' },
+  columnWhereWide: { display: { default: 'flex', ':is([hidden])': 'none', [NARROW]: 'none' } },
   bar: {
     '--mw-pane-gap': { default: spaceTokens.size1_5, [NARROW]: '0px' },
     borderRadius: 0,

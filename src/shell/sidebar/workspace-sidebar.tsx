@@ -123,7 +123,7 @@ export function WorkspaceSidebar(props: WorkspaceSidebarProps) {
               </MwShellMain>
               {aside !== undefined &&
                 (isCompact ? (
-                  <MwShellAside covering aria-label="Side panel" {...stylex.props(styles.cover)}>
+                  <MwShellAside aria-label="Side panel" {...stylex.props(styles.cover)}>
                     <PresenceArea room={presence?.aside} userId={me.id}>
                       {aside}
                     </PresenceArea>
