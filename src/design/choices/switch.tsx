@@ -17,8 +17,8 @@ import {
 type RootProps = ComponentProps<typeof SwitchRoot>
 type SwitchProps = Omit<RootProps, 'onCheckedChange'> & {
   /**
-   * May answer a promise of whether it was done. The switch moves at once then, and goes back when it wasn't; until the
-   * page gives it another state, it shows what was chosen.
+   * May answer a promise. The switch moves at once then, and goes back if that fails or gives false; until the page gives
+   * it another state, it shows what was chosen.
    */
   readonly onCheckedChange?: (...change: Parameters<NonNullable<RootProps['onCheckedChange']>>) => unknown
 }
@@ -33,7 +33,7 @@ export function Switch({ className, checked, onCheckedChange, ...rest }: SwitchP
     const choice = { before: checked, value }
     const goBack = () => setChosen(latest => (latest === choice ? undefined : latest))
     setChosen(choice)
-    answer.then(isDone => isDone === true || goBack(), goBack)
+    answer.then(isDone => isDone !== false || goBack(), goBack)
   }
   return (
     <SwitchRoot

@@ -100,7 +100,9 @@ export function EnvironmentSettings({ projectId, env, disabled: isReader }: Envi
             <MwSettingRowControl>
               <Switch
                 checked={packageManagers}
-                onCheckedChange={next => toastFailure(onSave({ packageManagers: next }).then(() => true))}
+                onCheckedChange={async next =>
+                  (await toastFailure(onSave({ packageManagers: next }).then(() => true))) ?? false
+                }
               >
                 <MwSwitchThumb />
               </Switch>

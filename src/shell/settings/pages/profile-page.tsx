@@ -12,8 +12,8 @@ import type { UserPageProps } from '../settings-page-props.ts'
 export function ProfilePage({ workspace }: UserPageProps) {
   const { me, toggleBlock, setDialog } = workspace
   const { commands } = useRecords(accountRecords)
-  const allow = (dmPublic: boolean) =>
-    toastFailure(settleCommand(commands.setProfile({ id: me.id, dmPublic }, { direct: true })).then(() => true))
+  const allow = async (dmPublic: boolean) =>
+    (await toastFailure(settleCommand(commands.setProfile({ id: me.id, dmPublic }, { direct: true })))) !== undefined
   return (
     <>
       <ProfileEditor />

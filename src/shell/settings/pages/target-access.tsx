@@ -41,7 +41,7 @@ export function TargetAccess(props: TargetProps<AccessTarget> & { readonly asker
         },
         editable: can,
       })}
-      onRole={(role, on) => setRole(target.id, role, on)}
+      onRole={async (role, on) => (await setRole(target.id, role, on)) !== undefined}
       onGrant={(permission, on) => setPermission(permission, memberSubject(target.id), on)}
       askers={askers}
     />
