@@ -61,7 +61,7 @@ export function EmojiChoices({ quick, pick }: EmojiChoicesProps) {
         onKeyDownCapture={noteShift}
         onClickCapture={noteShift}
         onEmojiSelect={({ emoji }) => pickHere(withoutSelector(emoji))}
-        {...stylex.props(styles.picker)}
+        {...stylex.props(emojiStyles.picker)}
       >
         <div {...stylex.props(pickerSearchStyles.row)}>
           <MwIcon name="search" />
@@ -155,9 +155,8 @@ function AllEmoji({ pick }: { readonly pick: PickEmoji }) {
 const isWithShift = (event: { readonly shiftKey: boolean }) => event.shiftKey
 
 const styles = stylex.create({
-  picker: { display: 'flex', flexDirection: 'column', minHeight: 0 },
   recent: { display: 'flex', padding: spaceTokens.size1 },
-  viewport: { height: dimensionTokens.heightCommandListMaximum, outline: 'none' },
+  viewport: { flexGrow: 1, minHeight: 0, outline: 'none' },
   row: { paddingInline: spaceTokens.size1, scrollMarginBlock: spaceTokens.size1 },
   notice: { alignItems: 'center', display: 'flex', inset: 0, justifyContent: 'center', position: 'absolute' },
   footer: {

@@ -1,9 +1,10 @@
 import * as stylex from '@stylexjs/stylex'
 import { MwCommandEmpty, MwCommandList, MwCommandOption } from '#design/menus/command.tsx'
-import { dimensionTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { dimensionTokens } from '#design/tokens/tokens.stylex.ts'
 import { CommandRoot } from '#kit/collections/command/command-parts.tsx'
 import { CustomEmoji } from './custom-emoji.tsx'
 import { useCustomEmoji } from './custom-emoji-context.ts'
+import { emojiStyles } from './emoji-styles.ts'
 import { suggestCustomEmoji } from './find-custom-emoji.ts'
 import { emojiShortcode, useEmojiSearch } from './search-emoji.ts'
 import type { useComboboxMenu } from './use-combobox-menu.ts'
@@ -27,6 +28,7 @@ export function EmojiHits({ query, menu, onPick }: EmojiHitsProps) {
       loop
       value={highlighted?.emoji ?? null}
       onValueChange={menu.onHighlight}
+      {...stylex.props(emojiStyles.below)}
     >
       <MwCommandEmpty>No emoji match that.</MwCommandEmpty>
       <MwCommandList aria-label="Emoji" {...stylex.props(styles.list)}>
@@ -44,11 +46,7 @@ export function EmojiHits({ query, menu, onPick }: EmojiHitsProps) {
 }
 
 const styles = stylex.create({
-  // As high as the grid with its footer, so that a search moves nothing.
-  list: {
-    height: `calc(${dimensionTokens.heightCommandListMaximum} + ${dimensionTokens.heightLarge} + ${strokeTokens.widthHairline})`,
-    maxHeight: 'none',
-  },
+  list: { flexGrow: 1, maxHeight: 'none' },
   emoji: {
     display: 'inline-flex',
     fontSize: dimensionTokens.heightMark,

@@ -2,10 +2,10 @@ import * as stylex from '@stylexjs/stylex'
 import { type ComponentProps, type ReactElement, Suspense, useState } from 'react'
 import { MwPopoverContent } from '#design/overlays/popover.tsx'
 import { lateScreen } from '#design/states/late-screen.tsx'
-import { dimensionTokens } from '#design/tokens/tokens.stylex.ts'
 import { PopoverRoot, PopoverTrigger } from '#kit/overlays/popover/popover-parts.tsx'
 import { ComingDialog } from '#src/host/coming-dialog.tsx'
 import type { PickEmoji } from './emoji-choices.tsx'
+import { emojiStyles } from './emoji-styles.ts'
 import { pushRecentEmoji } from './recent-emoji.ts'
 
 const EmojiChoices = lateScreen(async () => (await import('./emoji-choices.tsx')).EmojiChoices)
@@ -53,7 +53,7 @@ export function EmojiPicker(props: EmojiPickerProps) {
       >
         <Suspense
           fallback={
-            <div {...stylex.props(styles.room)}>
+            <div {...stylex.props(emojiStyles.picker)}>
               <ComingDialog />
             </div>
           }
@@ -68,6 +68,4 @@ export function EmojiPicker(props: EmojiPickerProps) {
 const styles = stylex.create({
   // The grid with its scroll bar.
   content: { width: '21.5rem' },
-  // Of the list, the search above and the name below: a popup stays where it had room when it opened.
-  room: { height: `calc(${dimensionTokens.heightCommandListMaximum} + 2 * ${dimensionTokens.heightLarge})` },
 })

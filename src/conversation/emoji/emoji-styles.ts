@@ -4,8 +4,15 @@ import { colorTokens, cornerTokens, dimensionTokens, spaceTokens } from '#design
 
 const CELL = '2.25rem'
 
-/** The cells of the picker's grids, and the names above them. */
+/** The picker, the cells of its grids, and the names above them. */
 export const emojiStyles = stylex.create({
+  picker: {
+    display: 'flex',
+    flexDirection: 'column',
+    height: 'var(--mw-component-emoji-picker-size-height-default)',
+  },
+  /** What the search leaves of its height. */
+  below: { display: 'flex', flexDirection: 'column', flexGrow: 1, minHeight: 0 },
   heading: {
     backgroundColor: popupTokens.background,
     color: colorTokens.textMuted,
