@@ -19,7 +19,7 @@ type Edit = {
   drop(reason: ChangeReason, event?: Event): void
   cancel(refocus?: boolean): void
 }
-type Cause = { readonly reason: ChangeReason; readonly event?: Event }
+type Cause = { readonly reason: ChangeReason; readonly event?: Event; readonly index?: number }
 
 /** Moves one item at a time as a draft, and speaks every step. */
 export function createItemMove<Key extends string, DraftKey extends string>(
@@ -39,7 +39,7 @@ export function createItemMove<Key extends string, DraftKey extends string>(
     from === to || (options.accepts?.(key, to) ?? true)
   const commit = (lists: ItemLists, key: string, from: string, cause: Cause): boolean => {
     const place = placeOf(lists, key)
-    return place !== undefined && options.set(lists, { ...cause, key, from, to: place.list, index: place.index })
+    return place !== undefined && options.set(lists, { key, from, to: place.list, index: place.index, ...cause })
   }
 
   const edit: Edit = createDraftCommit({
@@ -93,7 +93,7 @@ export function createItemMove<Key extends string, DraftKey extends string>(
       const from = placeOf(value, key)?.list
       if (from === undefined || !mayMove(key, from, list)) return false
       const lists = moveKeyInLists(value, key, list, index)
-      if (deepEqualValues(lists, value) || !commit(lists, key, from, { reason: 'imperative' })) return false
+      if (deepEqualValues(lists, value) || !commit(lists, key, from, { reason: 'imperative', index })) return false
       say('drop', key, lists)
       return true
     },

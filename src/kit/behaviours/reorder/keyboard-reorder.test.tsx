@@ -150,7 +150,7 @@ test('a move at once is committed and spoken', async () => {
   expect(controller.move('a', 'open', 9)).toBe(true)
   await spoken().toBe('Dropped Card a in open, position 3 of 3.')
   expect(shown()).toBe('bca|d|')
-  expect(changes).toEqual([{ reason: 'imperative', key: 'a', from: 'open', to: 'open', index: 2 }])
+  expect(changes).toEqual([{ reason: 'imperative', key: 'a', from: 'open', to: 'open', index: 9 }])
 })
 
 test.each<{ name: string; next: ItemLists; during: string; moves: number }>([
