@@ -83,7 +83,7 @@ const styles = stylex.create({
     backgroundColor: 'transparent',
     borderRadius: cornerTokens.cornerSmall,
     borderStyle: 'none',
-    color: { default: colorTokens.textMuted, ':is(:hover)': colorTokens.textDefault },
+    color: { default: colorTokens.textMuted, ':is(:hover, [data-preview~="hover"])': colorTokens.textDefault },
     cursor: 'pointer',
     display: 'flex',
     gap: spaceTokens.size1,

@@ -118,8 +118,9 @@ const OUTWARDS = `calc((${GAP} + ${WIDTH}) / -2)`
 /** In a gap the line stands in the handle's middle, else at the edge of the pane. */
 const LINE_PLACE = `clamp(0px, (${GAP} + ${WIDTH}) * 100, (${WIDTH} - ${LINE}) / 2)`
 
-const HOVERED = ':is(:hover):not(:active, :focus-visible)'
-const HELD = ':is(:active, :focus-visible)'
+const HOLDS = ':active, :focus-visible, [data-preview~="active"], [data-preview~="focus"]'
+const HOVERED = `:is(:hover, [data-preview~="hover"]):not(${HOLDS})`
+const HELD = `:is(${HOLDS})`
 
 const styles = stylex.create({
   handle: {

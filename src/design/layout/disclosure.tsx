@@ -40,7 +40,7 @@ const styles = stylex.create({
   root: { minWidth: 0 },
   trigger: {
     alignItems: 'center',
-    backgroundColor: { default: 'transparent', ':is(:hover)': colorTokens.backgroundMuted },
+    backgroundColor: { default: 'transparent', ':is(:hover, [data-preview~="hover"])': colorTokens.backgroundMuted },
     borderRadius: cornerTokens.cornerMedium,
     borderStyle: 'none',
     color: { default: colorTokens.textMuted, ':is([data-open])': colorTokens.textDefault },

@@ -71,7 +71,7 @@ const variantOf = (name: unknown): Variant => (isVariant(name) ? name : 'outline
 
 /** Puts the first line level with the icon beside it and the close button. */
 const HALF_OF_REST = `calc((${dimensionTokens.heightSmall} - 1lh) / 2)`
-const HOVERED = ':is(:hover, :active)'
+const HOVERED = ':is(:hover, :active, [data-preview~="hover"], [data-preview~="active"])'
 const pop = stylex.keyframes({ from: { opacity: 0, scale: 0.5 } })
 
 const styles = stylex.create({

@@ -74,9 +74,10 @@ const rowStyles = ({ isActive, muted }: RowProps) => [
   isActive ? styles.active : muted && styles.muted,
 ]
 
-const HOVERED = ':is(:hover):not(:active)'
-const PRESSED = ':is(:active)'
-const PROMINENT = ':is([aria-current], [data-unread], :hover, :active)'
+const HOVERED = ':is(:hover, [data-preview~="hover"]):not(:active, [data-preview~="active"])'
+const PRESSED = ':is(:active, [data-preview~="active"])'
+const PROMINENT =
+  ':is([aria-current], [data-unread], :hover, :active, [data-preview~="hover"], [data-preview~="active"])'
 
 const pop = stylex.keyframes({ from: { opacity: 0, scale: 0 } })
 
