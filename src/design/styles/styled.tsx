@@ -1,5 +1,5 @@
 import type { ComponentProps, ElementType, ReactElement } from 'react'
-import { mergeClassName } from './class-names.ts'
+import { joinClassNames, mergeClassName } from './class-names.ts'
 
 type Look = () => { readonly className?: string }
 
@@ -11,7 +11,9 @@ export function styled<Tag extends ElementType>(
 ): (props: ComponentProps<Tag>) => ReactElement
 export function styled(Part: ElementType, look: Look, defaults?: object) {
   let own: string | undefined
-  return ({ className, ...rest }: { readonly className?: string }) => (
-    <Part {...defaults} {...rest} className={mergeClassName((own ??= look().className), className)} />
-  )
+  return ({ className, ...rest }: { readonly className?: string | (() => string) }) => {
+    own ??= look().className
+    const all = typeof className === 'function' ? mergeClassName(own, className) : joinClassNames(own, className)
+    return <Part {...defaults} {...rest} className={all} />
+  }
 }

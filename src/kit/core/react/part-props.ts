@@ -7,6 +7,7 @@ import { handlePartEvent } from '../parts/part-handlers.ts'
 import { pagePart } from './page-part.ts'
 import type { Attributes, Part } from '../parts/part.ts'
 import { parseStyle } from '../parts/style-text.ts'
+import { plainClassName } from './render-element.ts'
 
 const propertyNames: ReadonlyMap<string, string> = new Map([
   ['for', 'htmlFor'],
@@ -37,7 +38,7 @@ export function partProps(
 ): Record<string, unknown> {
   const props: Record<string, unknown> = { ...frameworkHandlers(part) }
   for (const name in elementProps) {
-    const value = elementProps[name]
+    const value = name === 'className' ? plainClassName(elementProps[name]) : elementProps[name]
     const handler = props[name]
     if (name === 'render' || taken.has(name) || (handler && !value)) continue
     props[name] = isHandler(handler) && isHandler(value) ? chainHandlers(value, handler) : value

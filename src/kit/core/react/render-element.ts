@@ -18,15 +18,21 @@ export type StatefulProps<State = object> = {
   readonly render?: ReactElement | ((props: AnyProps, state: State) => ReactNode)
 }
 
+/** A class name that is a function, but the same for each state: its text can be had without one. */
+export type FixedClassName = (() => string) & { readonly text: string }
+
+export const plainClassName = <ClassName>(className: ClassName | FixedClassName): ClassName | string =>
+  typeof className === 'function' && 'text' in className ? className.text : className
+
 /** Whether some of the properties need the part state. */
 export const needsState = ({ className, style, children, render }: AnyProps) =>
-  typeof className === 'function' ||
+  typeof plainClassName(className) === 'function' ||
   typeof style === 'function' ||
   typeof children === 'function' ||
   typeof render === 'function'
 
 export function renderElement(tag: ElementType, props: AnyProps, render: unknown, state: object): ReactNode {
-  const own = needsState(props) ? withState(props, state) : props
+  const own = typeof props.className === 'function' || needsState(props) ? withState(props, state) : props
   if (typeof render === 'function') return render(own, state) as ReactNode
   return isValidElement<AnyProps>(render) ? cloneElement(render, mergeProps(own, render.props)) : jsx(tag, own)
 }
