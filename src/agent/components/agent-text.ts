@@ -1,11 +1,12 @@
 import { accessibleName, isNamedByContent } from '#kit/behaviours/accessible-name.ts'
+import { isAriaHidden } from '#kit/behaviours/modal-state.ts'
 import { closestComposed, containsComposed } from '#kit/core/input/page.ts'
 import { lookOnce } from './read-page.ts'
 import { surroundingsOf } from './surroundings.ts'
 
 export const PRIVATE = '[data-agent-hidden], [data-agent-secret]'
 /** What shows a value, and what isn't part of the text around it. */
-const NO_TEXT = `input, select, textarea, [hidden], [aria-hidden="true"], [popover], ${PRIVATE}`
+const NO_TEXT = `input, select, textarea, [hidden], [popover], ${PRIVATE}`
 const NONE: ReadonlySet<Element> = new Set()
 
 /** The text of an element as agents read it, without what is private inside. */
@@ -22,10 +23,12 @@ function textOf(element: Element, leftOut: ReadonlySet<Element>): string {
   let text = ''
   for (const child of element.childNodes) {
     if (child instanceof Text) text += child.data
-    else if (child instanceof Element && !leftOut.has(child) && !child.matches(NO_TEXT)) text += inText(child, leftOut)
+    else if (child instanceof Element && !leftOut.has(child) && hasText(child)) text += inText(child, leftOut)
   }
   return text
 }
+
+const hasText = (element: Element) => !element.matches(NO_TEXT) && !isAriaHidden(element)
 
 function inText(child: Element, leftOut: ReadonlySet<Element>): string {
   const { display } = getComputedStyle(child)

@@ -1,3 +1,4 @@
+import { isAriaHidden } from '#kit/behaviours/modal-state.ts'
 import { composedParent } from '#kit/core/input/page.ts'
 import { lookOnce } from './read-page.ts'
 
@@ -46,8 +47,7 @@ function inside(element: Element, outer: Surroundings): Surroundings {
   return {
     isHidden: outer.isHidden || isHidden,
     isInClosedContent: outer.isInClosedContent || (isHidden && isContent),
-    isLeaving:
-      outer.isLeaving || element.getAttribute('aria-hidden') === 'true' || element.hasAttribute('data-ending-style'),
+    isLeaving: outer.isLeaving || isAriaHidden(element) || element.hasAttribute('data-ending-style'),
     isInert: outer.isInert || element.hasAttribute('inert'),
     isOffLimits: outer.isOffLimits || element.hasAttribute('data-agent-hidden'),
     isSecret: outer.isSecret || element.hasAttribute('data-agent-secret'),

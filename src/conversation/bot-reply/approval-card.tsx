@@ -88,10 +88,21 @@ function Choice({ what, yes, no, onDecide }: ChoiceProps) {
   const button = { size: 'small', disabled: isDeciding || !onDecide } as const
   return (
     <MwMessageActionRow>
-      <Button {...button} aria-label={`${yes}: ${what}`} onClick={() => decide(true)}>
+      <Button
+        {...button}
+        aria-label={`${yes}: ${what}`}
+        data-agent-confirm={`Answers with ${yes}.`}
+        onClick={() => decide(true)}
+      >
         {yes}
       </Button>
-      <Button {...button} variant="outline" aria-label={`${no}: ${what}`} onClick={() => decide(false)}>
+      <Button
+        {...button}
+        variant="outline"
+        aria-label={`${no}: ${what}`}
+        data-agent-confirm={`Answers with ${no}.`}
+        onClick={() => decide(false)}
+      >
         {no}
       </Button>
     </MwMessageActionRow>

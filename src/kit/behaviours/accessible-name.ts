@@ -1,4 +1,5 @@
 import { nativeLabels } from '#kit/core/input/native-labels.ts'
+import { isAriaHidden } from './modal-state.ts'
 
 /** Roles that elements have without a `role` attribute; the first match counts. */
 const IMPLICIT_ROLES = [
@@ -103,7 +104,7 @@ function contribution(child: Element, isReferenced: boolean): string {
 }
 
 function isHidden(element: Element): boolean {
-  if (element.hasAttribute('hidden') || element.getAttribute('aria-hidden') === 'true') return true
+  if (element.hasAttribute('hidden') || isAriaHidden(element)) return true
   const { display, visibility } = getComputedStyle(element)
   return display === 'none' || visibility === 'hidden'
 }

@@ -17,13 +17,14 @@ beforeEach(() => {
 })
 afterEach(() => stop())
 
-const Press = ({ name }: { readonly name: string }) => (
-  <button type="button" style={{ display: 'block', height: 40 }} onClick={() => void pressed.push(name)}>
+const Press = ({ name, ...rest }: { readonly name: string; readonly 'data-agent-confirm'?: string }) => (
+  <button type="button" style={{ display: 'block', height: 40 }} {...rest} onClick={() => void pressed.push(name)}>
     {name}
   </button>
 )
+const Final = ({ name }: { readonly name: string }) => <Press name={name} data-agent-confirm="For good" />
 
-const rows = (...names: string[]) => names.map(name => <Press key={name} name={name} />)
+const rows = (...names: string[]) => names.map(name => <Final key={name} name={name} />)
 const scrolled = (top: number) => (
   <div style={{ height: 40, overflow: 'hidden' }} ref={box => box?.scrollTo(0, top)}>
     {rows('meant', 'other')}
@@ -33,14 +34,12 @@ const scrolled = (top: number) => (
 test.for([
   ['a new row', rows('meant'), rows('other', 'meant')],
   ['a row that goes', rows('meant', 'other'), rows('other')],
-  ['another meaning', <Press key="one" name="meant" />, <Press key="one" name="other" />],
   ['a scroll', scrolled(0), scrolled(40)],
-] as const)('%s under the resting pointer takes no press until it can be noticed', async ([, before, after]) => {
+] as const)('%s under the resting pointer confirms nothing until it can be noticed', async ([, before, after]) => {
   const { rerender } = render(before)
   const place = centerOf(button('meant'))
   await mouse.move(place)
   rerender(after)
-  await new Promise(requestAnimationFrame) // when browsers tell of a scroll
   await mouse.click(place)
   expect(pressed).toEqual([])
   await pause(NOTICED_MS)
@@ -48,49 +47,34 @@ test.for([
   expect(pressed).toEqual(['other'])
 })
 
-test('who turns the wheel until a control is there presses it at once', async () => {
-  const { rerender } = render(scrolled(0))
+test('a move of no length is an aim, too, and neither fingers nor keys are held up', async () => {
+  const { rerender } = render(rows('meant'))
   const place = centerOf(button('meant'))
   await mouse.move(place)
-  window.dispatchEvent(new WheelEvent('wheel'))
-  rerender(scrolled(40))
-  await new Promise(requestAnimationFrame)
+  rerender(rows('other', 'meant'))
+  await mouse.move(place)
   await mouse.click(place)
-  expect(pressed).toEqual(['other'])
+  await finger.tap(centerOf(button('meant')))
+  await userEvent.keyboard('{Enter}')
+  expect(pressed).toEqual(['other', 'meant', 'meant'])
 })
 
-test('a press that began before the change does nothing after it', async () => {
+test('what can be taken back is never held, nor is a control whose words have changed', async () => {
+  const Switch = () => {
+    const [isOn, setOn] = useState(false)
+    const icon = isOn ? <i>on</i> : <b>off</b>
+    return <button data-agent-confirm={isOn ? 'Leaves' : undefined} onClick={() => setOn(!isOn)} children={icon} />
+  }
   const { rerender } = render(<Press name="meant" />)
   const place = centerOf(button('meant'))
   await mouse.move(place)
-  await mouse.down(place)
-  await pause(50)
-  rerender(<Press name="other" />)
-  await mouse.up(place)
-  expect(pressed).toEqual([])
-})
-
-test('who moves the pointer there, taps or uses keys is never held up', async () => {
-  const { rerender } = render(rows('meant'))
-  await mouse.move(centerOf(button('meant')))
-  rerender(rows('other', 'meant'))
-  await mouse.move(centerOf(button('meant')))
-  await mouse.click(centerOf(button('meant')))
-  await finger.tap(centerOf(button('other')))
-  await userEvent.keyboard('{Enter}')
-  expect(pressed).toEqual(['meant', 'other', 'other'])
-})
-
-test('a switch that changes its word by each press takes the next one at once', async () => {
-  const Switch = () => {
-    const [isOn, setOn] = useState(false)
-    return <button onClick={() => setOn(!isOn)}>{isOn ? 'Unmute' : 'Mute'}</button>
-  }
-  render(<Switch />)
-  const place = centerOf(button('Mute'))
-  await mouse.move(place)
-  for (const name of ['Unmute', 'Mute', 'Unmute']) {
-    await mouse.click(place)
+  rerender(<Press key="next" name="next" />)
+  await mouse.click(place)
+  expect(pressed).toEqual(['next'])
+  rerender(<Switch />)
+  await mouse.move(centerOf(button('off')))
+  for (const name of ['on', 'off', 'on']) {
+    await mouse.click(centerOf(button(name === 'on' ? 'off' : 'on')))
     expect(button(name)).toBeTruthy()
   }
 })

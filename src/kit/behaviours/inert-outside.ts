@@ -79,8 +79,11 @@ function makeInert(element: HTMLElement): boolean {
   if (known) known.count++
   else if (element.inert) return false
   else {
+    // Not every tool that finds elements by their role heeds `inert`.
+    const isHidden = element.ariaHidden === null
+    if (isHidden) element.ariaHidden = 'true'
     element.inert = true
-    modalState.inert.set(element, { count: 1, stopWatching: watchInert(element) })
+    modalState.inert.set(element, { count: 1, isHidden, stopWatching: watchInert(element) })
   }
   return true
 }
@@ -89,6 +92,7 @@ function release(element: HTMLElement) {
   const known = modalState.inert.get(element)
   if (!known || --known.count > 0) return
   modalState.inert.delete(element)
+  if (known.isHidden) element.ariaHidden = null
   const replaced = known.stopWatching()
   // Who wrote it once more wants it to stay.
   const isClaimed = replaced.length > 0 && !replaced.includes(null)

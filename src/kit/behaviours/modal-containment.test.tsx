@@ -18,22 +18,25 @@ function show(html: string) {
 }
 
 /** The ids of the elements that are inert themselves. */
-const inertIds = () => Array.from(host.querySelectorAll('[inert]'), ({ id }) => id).join(' ')
+const inertIds = () => idsOf('[inert]')
+const idsOf = (selector: string) => Array.from(host.querySelectorAll(selector), ({ id }) => id).join(' ')
 
 test('stacked dialogs share the inert page and leave it as it was', () => {
   const get = show(`
     <main id="main"><p id="text"></p><output id="status"></output></main>
-    <nav id="nav" inert></nav> <aside id="aside"></aside> <div id="toasts"></div>
+    <nav id="nav" inert></nav> <b id="icon" aria-hidden="true"></b> <aside id="aside"></aside> <div id="toasts"></div>
     <div id="lower"></div> <div id="upper"></div>`)
   const endToasts = registerPersistentElement(get('toasts'))
   const closeLower = inertOutside([get('lower')])
-  expect(inertIds()).toBe('text nav aside upper')
+  expect(inertIds()).toBe('text nav icon aside upper')
+  expect(idsOf('[aria-hidden]')).toBe('text icon aside upper')
   const closeUpper = inertOutside([get('upper')])
   get('aside').setAttribute('inert', '')
   closeLower()
-  expect(inertIds()).toBe('text nav aside lower')
+  expect(inertIds()).toBe('text nav icon aside lower')
   closeUpper()
   expect(inertIds()).toBe('nav aside')
+  expect(idsOf('[aria-hidden]')).toBe('icon')
   endToasts()
 })
 

@@ -82,6 +82,7 @@ export function PullRequestButtons({ pull, actions: { canRun, running, run } }: 
           <QuietButton
             key={action}
             disabled={running !== undefined || (action === 'merge' && conflicted)}
+            data-agent-confirm={action === 'merge' ? `Merges #${number}` : undefined}
             onClick={() => press(action)}
           >
             {running === `${action}:${id}` ? busy : label}

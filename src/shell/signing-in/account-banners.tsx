@@ -6,11 +6,11 @@ import { Banner, MwBannerActions, MwBannerText } from '#design/notices/banner.ts
 
 type AccountBannerProps = { readonly show: boolean; readonly text: string; readonly children: ReactNode }
 
-/** Tells the person what their account lacks or is offered, above everything else. */
+/** Tells the person what their account lacks or is offered, above everything else. An open dialog covers its buttons. */
 const AccountBanner = ({ show, text, children }: AccountBannerProps) => (
   <Reveal show={show} fade={false}>
-    <Banner>
-      <MwBannerText>{text}</MwBannerText>
+    <Banner role={undefined}>
+      <MwBannerText role="status">{text}</MwBannerText>
       <MwBannerActions>{children}</MwBannerActions>
     </Banner>
   </Reveal>

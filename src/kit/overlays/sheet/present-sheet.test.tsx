@@ -87,7 +87,7 @@ test('a press beside the sheet closes it by its own animation', async () => {
   render(<Popover onOpenChange={note} onOpenChangeComplete={note} />)
   await open()
   await mouse.click([200, 50])
-  await expect.element(sheet).not.toBeInTheDocument()
+  await expect.poll(() => closes.length).toBe(2)
   const [begin = 0, end = 0] = closes
   expect(end - begin).toBeGreaterThan(300)
 })
