@@ -51,7 +51,7 @@ export const ComposerSendButton = ({ ready = false, ...rest }: ButtonProps & { r
 )
 
 export const ComposerStopButton = (props: ButtonProps) => (
-  <Button variant="ghost" size="icon" aria-label="Stop" {...props}>
+  <Button variant="ghost" size="icon" aria-label="Stop" data-agent-confirm="Stops this work" {...props}>
     {props.children ?? <MwIcon name="stop" />}
   </Button>
 )
