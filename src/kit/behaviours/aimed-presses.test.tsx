@@ -62,8 +62,11 @@ test('a move of no length is an aim, too, and neither fingers nor keys are held 
 test('what can be taken back is never held, nor is a control whose words have changed', async () => {
   const Switch = () => {
     const [isOn, setOn] = useState(false)
-    const icon = isOn ? <i>on</i> : <b>off</b>
-    return <button data-agent-confirm={isOn ? 'Leaves' : undefined} onClick={() => setOn(!isOn)} children={icon} />
+    return (
+      <button data-agent-confirm={isOn ? 'Leaves' : undefined} onClick={() => setOn(!isOn)}>
+        {isOn ? <i>on</i> : <b>off</b>}
+      </button>
+    )
   }
   const { rerender } = render(<Press name="meant" />)
   const place = centerOf(button('meant'))
