@@ -9,26 +9,21 @@ test.each([
   ['after its answer was lost', lost, 'A', false, true],
   ['after its answer was lost, with other words', lost, 'B', false, false],
   ['after its answer was lost, once it shows', lost, 'A', true, false],
-])('the same again %s', async (_, answer, text, shows, isSame) => {
+])('the same again %s', async (_, answer, text, isShown, isSame) => {
   const keyed = createKeyed()
   const keys: string[] = []
-  const ask = (words: string, work: () => Promise<void>) =>
-    keyed(
-      'say',
-      { words },
-      key => (keys.push(key), work()),
-      () => shows,
-    ).catch(() => {})
-  await ask('A', answer)
-  await ask(text, done)
+  const say = (sent: string, work: () => Promise<void>) =>
+    keyed('say', key => (keys.push(key), work()), { sent, shows: () => isShown }).catch(() => {})
+  await say('A', answer)
+  await say(text, done)
   expect(keys[0] === keys[1]).toBe(isSame)
 })
 
 test('what is mended in a later step does the first one no second time', async () => {
   const keyed = createKeyed()
   const keys: string[][] = []
-  const post = (title: string, work: () => Promise<void>) =>
-    keyed('send', 'Hi', first => keyed('name', title, second => (keys.push([first, second]), work()))).catch(() => {})
+  const post = (sent: string, work: () => Promise<void>) =>
+    keyed('send', first => keyed('name', second => (keys.push([first, second]), work()), { sent })).catch(() => {})
   await post('Crabb', lost)
   await post('Crab', done)
   expect(keys[0]?.map((key, step) => key === keys[1]?.[step])).toEqual([true, false])

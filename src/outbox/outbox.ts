@@ -1,5 +1,6 @@
 import { randomId } from '#core/random-id.ts'
 import { waitForRetry } from '#live/retry.ts'
+import { createKeyed, type Keyed, type KeptKeys } from '#src/lib/kept-keys.ts'
 import { safely, type Stop } from '#src/lib/listeners.ts'
 import type { KeyValueStorage, LiveRecordsStore } from '#src/store/live-records-store.ts'
 import { itemList, type Failure } from './item-list.ts'
@@ -28,6 +29,8 @@ export type OutboxOptions = SendRules & {
   readonly onlineDetector?: OnlineDetector
   readonly broadcast?: OutboxChannel
   readonly newKey?: () => string
+  /** Keeps the send keys of `keyed`, which are otherwise forgotten with the page and when the outbox is cleared. */
+  readonly keptKeys?: KeptKeys
   readonly userId?: () => string | undefined
   /** Told in the window in which the item failed. */
   readonly onFailed?: (item: OutboxItem) => void
@@ -52,6 +55,8 @@ export interface Outbox {
   discard(key: string): void
   /** Takes items off the list without a word to the listeners, so it may be called while drawing. */
   removeItems(keys: readonly string[]): void
+  /** Runs a send of the caller's own with a send key that stays the same until one succeeds. */
+  readonly keyed: Keyed
   /** Empties the outbox in every window. */
   clear(): Promise<void>
   /** Ends it in this window; what is stored stays for the others and for the next page. */
@@ -72,6 +77,7 @@ export function createOutbox(options: OutboxOptions): Outbox {
   let order = 0
   let clears = 0
   let clearedAt = 0
+  let keyed = createKeyed(newKey, options.keptKeys)
   let followed = sharedLeaderElection(election)
 
   const post = (message: OutboxMessage, sentAt = clock()) => channel.postMessage({ ...message, sentAt })
@@ -147,6 +153,7 @@ export function createOutbox(options: OutboxOptions): Outbox {
   const forget = (clearTime = Infinity) => {
     const until = list.items().some(({ at }) => at > clearTime) ? clearTime : Infinity
     clears++
+    if (until === Infinity) keyed = createKeyed(newKey, options.keptKeys)
     list.clear(until, clock())
     queues.reject(({ createdAt }) => Date.parse(createdAt) <= until, new Error('Session cleared'))
   }
@@ -229,6 +236,8 @@ export function createOutbox(options: OutboxOptions): Outbox {
       list.remove(new Set(keys))
       for (const key of keys) void deleteFailed(storage, key).catch(report)
     },
+
+    keyed: (...deed) => keyed(...deed),
 
     async clear() {
       clearedAt = clock()

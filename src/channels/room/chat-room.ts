@@ -51,7 +51,7 @@ export type ChatRoom = {
   readonly jump: (channelId: string, id: string, at?: number, exact?: boolean) => void
   readonly notifyTyping: () => void
 
-  /** Waits until the message has arrived, or gives the key under which it is queued. */
+  /** Gives the id of the message once it has arrived, or the key under which it is queued. */
   readonly send: (sent: RoomSend) => Promise<string | undefined>
   /** Tries a failed message again, or gives it up. */
   readonly resend: (key: string) => void

@@ -38,11 +38,19 @@ export function useSending(pendingSends: PendingSends, place: Place, runCatchUp:
   const { outbox, counts, change, subscribeCounts } = pendingSends
   const isSending = useSyncExternalStore(subscribeCounts, () => (counts.get(channelId ?? '') ?? 0) > 0)
 
-  const sendNow = async ({ text, files = [], replyTo, gif }: RoomSend, to: string) => {
+  const sendNow = async ({ text, files = [], replyTo, gif, infrastructureScreen }: RoomSend, to: string) => {
     const attachments = files.map(toAttachment)
-    const sent = { placeId: to, text, ...(attachments.length > 0 && { attachments }), ...(replyTo && { replyTo }), gif }
-    await resultOf(commands.send(sent, atOnce).result)
+    const message = {
+      placeId: to,
+      text,
+      ...(attachments.length > 0 && { attachments }),
+      ...(replyTo && { replyTo }),
+      gif,
+    }
+    const post = (clientKey: string) => resultOf(commands.send({ ...message, clientKey }, atOnce).result)
+    const { id } = await outbox.keyed(to, post, { sent: [message, infrastructureScreen] })
     showLatest()
+    return id
   }
 
   const send = async (sent: RoomSend): Promise<string | undefined> => {
@@ -58,12 +66,12 @@ export function useSending(pendingSends: PendingSends, place: Place, runCatchUp:
     }
     change(channelId, 1)
     try {
-      if (!isPlain) await sendNow(sent, placeId)
-      else if (CATCH_UP_COMMAND.test(text)) await runCatchUp(() => buildCatchUp(client, placeId, room, channelId))
+      if (!isPlain) return await sendNow(sent, placeId)
+      if (CATCH_UP_COMMAND.test(text)) await runCatchUp(() => buildCatchUp(client, placeId, room, channelId))
       else if (BRIEF_COMMAND.test(text))
         await runCatchUp(async () => ({ text: await buildBrief(client, placeId, text), bullets: [] }))
       else if (BOT_COMMAND.test(text)) await runBotCommand(client, channelId, room, text, bots)
-      else await sendNow(sent, placeId)
+      else return await sendNow(sent, placeId)
       return undefined
     } finally {
       change(channelId, -1)

@@ -1,5 +1,8 @@
+import { stableJson } from '#core/stable-json.ts'
+import { z } from '#core/zod.ts'
 import { hasReturned, onTextReturned } from '#src/host/drafts/sent-texts.ts'
 import { dropText } from '#src/host/drafts/text-records.ts'
+import { keptValues } from '#src/host/kept-values.ts'
 import { createOutbox, type Outbox, type OutboxOptions } from '#src/outbox/outbox.ts'
 import type { OutboxItem } from '#src/outbox/outbox-item.ts'
 import { createListeners } from '#src/lib/listeners.ts'
@@ -33,6 +36,14 @@ type ChatOutboxOptions = Omit<OutboxOptions, 'namespace' | 'onFailed'> & {
   readonly onFailed?: (item: OutboxItem, where: SendWhere | undefined) => void
 }
 
+/**
+ * The last message of each conversation that may have arrived without an answer. As its text does, this outlasts the page
+ * and the session: sent again, it is the same message.
+ */
+const unanswered = keptValues('unanswered:', z.object({ sent: z.string(), key: z.string() }))
+const contentOf = ({ userId, payload: { text, replyTo } }: Pick<OutboxItem, 'userId' | 'payload'>) =>
+  stableJson([userId, text, replyTo])
+
 /** The texts that people have written and that aren't stored yet. The scope is the conversation's bare id. */
 export function createChatOutbox({ placeOf, onFailed, ...options }: ChatOutboxOptions) {
   const wheres = new Map<string, SendWhere>()
@@ -48,9 +59,14 @@ export function createChatOutbox({ placeOf, onFailed, ...options }: ChatOutboxOp
   const outbox: Outbox = createOutbox({
     ...options,
     namespace: 'chat',
+    keptKeys: unanswered,
     onFailed: item => (hasReturned(item.key) ? outbox.discard(item.key) : onFailed?.(item, whereOf(item))),
   })
-  const stopHearingReturns = onTextReturned(key => outbox.discard(key))
+  const stopHearingReturns = onTextReturned(key => {
+    const item = outbox.items().find(listed => listed.key === key)
+    if (item) unanswered.set(item.scope, { sent: contentOf(item), key: item.sendKey })
+    outbox.discard(key)
+  })
   const whereOf = ({ key, payload }: OutboxItem): SendWhere | undefined => {
     const label = textIn(payload.whereLabel)
     return wheres.get(key) ?? (label === undefined ? undefined : { label, show() {} })
@@ -84,7 +100,10 @@ export function createChatOutbox({ placeOf, onFailed, ...options }: ChatOutboxOp
         ...(where && { whereLabel: where.label }),
         ...(infrastructureScreen !== undefined && { infrastructureScreen }),
       }
-      const key = outbox.add(scope, payload, { now })
+      const last = unanswered.get(scope)
+      const isSame = last?.sent === contentOf({ userId: options.userId?.(), payload })
+      if (isSame) unanswered.set(scope, undefined)
+      const key = outbox.add(scope, payload, { now, ...(isSame && { sendKey: last.key }) })
       if (where) wheres.set(key, where)
       return key
     },

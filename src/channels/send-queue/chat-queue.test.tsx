@@ -36,6 +36,16 @@ test('messages go to the place of their room, with a key that stays the same ove
   await expect.poll(() => outbox.items()).toEqual([])
 })
 
+test('a message with files that got no answer keeps its key over a reload', async () => {
+  const keys: string[] = []
+  const send = (page: ReturnType<typeof startQueue>, answer: Promise<unknown>, sent: string) =>
+    page.outbox.keyed('channel:c1', key => (keys.push(key), answer), { sent })
+  void send(startQueue(refused), new Promise(() => {}), 'crab.png')
+  const next = startQueue(refused)
+  for (const sent of ['crab.png', 'crab.png', 'shell.png']) await send(next, Promise.resolve(), sent)
+  expect(keys.map(key => keys.indexOf(key))).toEqual([0, 0, 2, 3])
+})
+
 test('a failure is told once for each conversation that nobody watches', async () => {
   const { outbox, viewing } = startQueue(refused)
   const show = vi.fn()

@@ -69,12 +69,17 @@ test.each([
   await expect.poll(() => [getDraft('c1'), ...next.queued()]).toEqual(after)
 })
 
-test('what still waits when the session ends is in its field again, and told', async () => {
+test('what still waits when the session ends is in its field again, and told; sent again it is the same', async () => {
   const page = await startPage(randomId())
   page.send('One')
   await expect.poll(() => page.queued()).toEqual(['One'])
+  const sendKeys = () => page.outbox.items().map(({ sendKey }) => sendKey)
+  const [sendKey] = sendKeys()
   endSession()
   expect(getDraft('c1')).toBe('One')
   await expect.poll(() => defaultToaster.toasts().map(({ title }) => title)).toEqual(["1 message wasn't sent."])
   defaultToaster.dismiss()
+  page.send('One')
+  page.send('One')
+  expect(sendKeys()).toEqual([sendKey, sendKey, expect.not.stringContaining(sendKey ?? '')])
 })

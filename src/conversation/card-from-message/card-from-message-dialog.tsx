@@ -14,7 +14,6 @@ import { Input } from '#design/fields/input.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { MwGrid, MwStack } from '#design/layout/stacks.tsx'
 import { MwTicketPriority } from '#design/ticket/ticket-marks.tsx'
-import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { CancelButton } from '#src/forms/cancel-button.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
 import { useDialogWork } from '#src/forms/use-dialog-work.ts'
@@ -56,20 +55,15 @@ export function CardFromMessageDialog(props: CardFromMessageDialogProps) {
   const title = useText(placeOf('title'), draft.title)
   const body = useText(placeOf('body'), draft.body)
   const projectId = (projects.find(({ id }) => id === chosenId) ?? projects[0])?.id
-
   const keyed = useKeyed()
-
   const create = async (inProject: string) => {
     const { messageId: sourceMessageId, placeId: sourcePlaceId } = source
     const text = body.text.trim()
     const fields = { projectId: inProject, title: title.text.trim(), ...(text && { body: text }), priority }
     const card = { ...fields, sourceMessageId, sourcePlaceId }
-    const send = () =>
-      keyed('create', card, key => {
-        const requestId = `card.from-msg:${inProject}:${sourceMessageId}:${key}`
-        return settleCommand(commands.create(card, { direct: true, requestId }))
-      })
-    onCreated(await sendingAll([title, body], send))
+    const deed = `card.from-msg:${inProject}:${sourceMessageId}`
+    const send = (key: string) => commands.create(card, { direct: true, requestId: `${deed}:${key}` }).settled
+    onCreated(await sendingAll([title, body], () => keyed('create', send, { sent: card })))
   }
   const work = useDialogWork(create, { failure: 'Couldn’t create the card. Try again.', onClose })
   const { isBusy, error } = work

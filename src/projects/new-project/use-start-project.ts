@@ -87,7 +87,7 @@ export function useStartProject(from?: ContinueSource) {
   return async (request: NewProjectRequest): Promise<string> => {
     const { serverId, name, goal, templateId } = request
     const fields = { serverId, name, goal, templateId }
-    const projectId = await keyed('make', fields, requestId => make(fields, requestId))
+    const projectId = await keyed('make', requestId => make(fields, requestId), { sent: fields })
     void linkAll(projectId, request)
     uploadProjectFiles(files, projectId, request.files).catch(() =>
       defaultToaster.error('Couldn’t add the files to the project. Add them from the project’s settings.'),

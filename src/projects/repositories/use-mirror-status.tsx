@@ -176,7 +176,7 @@ function useBringIn({ mirror, repository, projectId, branchName }: MirrorStatusO
     const input = { projectId, title, brief: bringInBrief({ branch, copy, repository }) }
     const start = (key: string) =>
       commands.start(input, { direct: true, requestId: `mirror.bringIn:${projectId}:${key}` }).settled
-    const thread = await keyed('start', input, start).catch((cause: unknown) => {
+    const thread = await keyed('start', start, { sent: input }).catch((cause: unknown) => {
       throw new Error('Copied GitHub’s branch in, but couldn’t start the thread. Try again.', { cause })
     })
     await mirror.working(branch, thread.id)

@@ -61,18 +61,17 @@ export function useProjectEnvironment(placeId: string) {
     async addHostSecret(secret: NewHostSecret) {
       const { id, placeId: at } = to('add a secret to')
       const input = { placeId: at, id, ...secret }
-      await keyed('secret', input, key =>
-        settleCommand(commands.addSecret(input, { direct: true, requestId: `environment.addSecret:${id}:${key}` })),
-      )
+      const send = (key: string) =>
+        commands.addSecret(input, { direct: true, requestId: `environment.addSecret:${id}:${key}` }).settled
+      await keyed('secret', send, { sent: input })
     },
     async removeHostSecret(secretId: string) {
       const { id, placeId: at } = to('remove a secret from')
       const input = { placeId: at, id, secretId }
-      await keyed('secret', input, key =>
-        settleCommand(
-          commands.removeSecret(input, { direct: true, requestId: `environment.removeSecret:${id}:${key}` }),
-        ),
-      )
+      const send = (key: string) =>
+        commands.removeSecret(input, { direct: true, requestId: `environment.removeSecret:${id}:${key}` }).settled
+      // By the same name: then the same secret again is a new one.
+      await keyed('secret', send, { sent: input })
     },
     link: (given: GitHubRepository) => linkRepository(bindings, placeId, given),
     async unlink(thingId: string) {

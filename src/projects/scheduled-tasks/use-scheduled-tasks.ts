@@ -42,7 +42,7 @@ export function useTaskActions(task: TaskId) {
         const fire = (key: string) => settleCommand(commands.fire({ id, cause: `now:${key}` }, direct))
         const { data } = views.listFirings(firingsOf(task.placeId)).getSnapshot()
         const hasRun = (key: string) => data?.some(({ cause }) => cause === `now:${key}`) ?? false
-        await toastFailure(keyed('run', id, fire, hasRun))
+        await toastFailure(keyed('run', fire, { shows: hasRun }))
       }),
     /** Answers whether it is. */
     turn: async (on: boolean) =>

@@ -39,7 +39,7 @@ export function useThreadPaneActions(thread: Thread, onOpenThread: (threadId: st
   const start = (kind: 'fork' | 'side', words: string | undefined, name: string) => {
     const input = { projectId, title: name, ...(words && { brief: words }), from: { threadId: id, kind } }
     const send = (requestId: string) => commands.start(input, { direct: true, requestId }).settled
-    return run({ settled: keyed(kind, input, send) }, () => threadProblems[kind])
+    return run({ settled: keyed(kind, send, { sent: input }) }, () => threadProblems[kind])
   }
 
   return {

@@ -59,11 +59,9 @@ export function useWorkspaceThreadActions(around: Around) {
   const keyed = useKeyed()
   /** A thread that shows by now makes the same again another one. */
   const start = (deed: string, input: Parameters<typeof commands.start>[0]) =>
-    keyed(
-      deed,
-      [input, threads.filter(({ title }) => title === input.title).length],
-      key => commands.start(input, { direct: true, requestId: `${deed}:${key}` }).settled,
-    )
+    keyed(deed, key => commands.start(input, { direct: true, requestId: `${deed}:${key}` }).settled, {
+      sent: [input, threads.filter(({ title }) => title === input.title).length],
+    })
   const update = async (change: Promise<unknown>) => {
     const isChanged = await toastFailure(
       change.then(() => true),

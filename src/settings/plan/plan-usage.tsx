@@ -67,7 +67,7 @@ export function PlanUsage({ onClaim }: { readonly onClaim?: () => void }) {
     const purchase = { userId, amountMicros, returnUrl: billingReturnUrl(), ...(card && { saveCard: true }) }
     const order = (requestId: string) => commands.buyCredits(purchase, { ...NOW, requestId }).settled
     try {
-      const { url } = await keyed('buy', purchase, order)
+      const { url } = await keyed('buy', order, { sent: purchase })
       startPayment(url, { what: 'credits', done: now => remainingOf(now) > before, ...card })
     } catch (error) {
       fail(error)

@@ -24,7 +24,7 @@ export function ServerKind({ server, viewerId }: ServerKindProps) {
   const pay = async (plan: SeatPlan) => {
     const order = { buyer: viewerId, payer: serverWalletId(id), plan, quantity: 1, returnUrl: billingReturnUrl() }
     const send = (requestId: string) => settleCommand(commands.seatCheckout(order, { direct: true, requestId }))
-    const page = await toastFailure(keyed('pay', order, send), PAGE_FAILED)
+    const page = await toastFailure(keyed('pay', send, { sent: order }), PAGE_FAILED)
     if (page) openPaymentPage(page.url)
   }
   return (

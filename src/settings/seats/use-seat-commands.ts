@@ -38,7 +38,7 @@ export function useSeatCommands(serverId: string) {
       returnUrl: billingReturnUrl(),
     } as const
     const send = (requestId: string) => settleCommand(billing.seatCheckout(order, { ...NOW, requestId }))
-    if (openPaymentPage((await keyed('pay', order, send)).url))
+    if (openPaymentPage((await keyed('pay', send, { sent: order })).url))
       defaultToaster('Pay with your card in your browser, then give the seat.')
   }
 

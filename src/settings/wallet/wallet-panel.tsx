@@ -55,14 +55,14 @@ export function WalletPanel({ walletId }: { readonly walletId: string }) {
       ...(saveCard && { saveCard }),
     }
     const order = (requestId: string) => settleCommand(commands.buyCredits(purchase, { ...NOW, requestId }))
-    openPaymentPage((await keyed('buy', purchase, order)).url)
+    openPaymentPage((await keyed('buy', order, { sent: purchase })).url)
   }
   const move = async (amountMicros: number) => {
     const input = { from: userId, to: walletId, amountMicros }
     const send = (transferId: string) =>
       settleCommand(commands.moveCredits({ ...input, transferId }, { ...NOW, requestId: transferId }))
     const shows = (transferId: string) => data?.adds.some(({ eventId }) => eventId === transferId) ?? false
-    await keyed('move', input, send, shows)
+    await keyed('move', send, { sent: input, shows })
     defaultToaster.success('Credits moved.')
   }
   const add = (amountMicros: number, way: AddWay) =>

@@ -40,20 +40,26 @@ function dialogActions(records: RecordsCache, keyed: ReturnType<typeof useKeyed>
 
   return {
     createServer: (name: string) =>
-      keyed('createServer', name, requestId =>
-        settleCommand(servers().create({ name, clientKey: requestId }, { ...direct, requestId })),
+      keyed(
+        'createServer',
+        requestId => settleCommand(servers().create({ name, clientKey: requestId }, { ...direct, requestId })),
+        { sent: name },
       ),
     joinServer: (code: string, acceptRules?: boolean) =>
       settleCommand(members().acceptInvite({ code, ...(acceptRules && { acceptRules }) }, direct)),
     removeServer: (id: string) => settleCommand(servers().archive({ id, archived: true }, direct)),
 
     createChannel: ({ category, ...fields }: NewChannel) =>
-      keyed('createChannel', fields, async requestId => {
-        const { id } = await settleCommand(channels().create(fields, { ...direct, requestId }))
-        const place = { id, serverId: fields.serverId, category }
-        if (category) await settleCommand(channels().move(place, direct))
-        return id
-      }),
+      keyed(
+        'createChannel',
+        async requestId => {
+          const { id } = await settleCommand(channels().create(fields, { ...direct, requestId }))
+          const place = { id, serverId: fields.serverId, category }
+          if (category) await settleCommand(channels().move(place, direct))
+          return id
+        },
+        { sent: fields },
+      ),
     /** `replaces` is the channel as it was. Without it whatever stands there is replaced. */
     renameChannel: async (
       { serverId, channelId: id }: ChannelOf,
@@ -89,15 +95,15 @@ function dialogActions(records: RecordsCache, keyed: ReturnType<typeof useKeyed>
 
     sendPost: ({ serverId, channelId }: ChannelOf, post: Post) => {
       const said = { placeId: `channel:${channelId}`, text: post.text }
-      return keyed('send', said, async sendId => {
+      const send = async (sendId: string) => {
         const { commands } = records.recordsOf(messageRecords)
         const { id } = await settleCommand(commands.send(said, { ...direct, requestId: sendId }))
         const thread = { serverId, parentId: channelId, messageId: id, name: post.title, tags: [...post.tags] }
-        await keyed('createThread', thread, requestId =>
-          settleCommand(channels().createThread(thread, { ...direct, requestId })),
-        )
+        const name = (requestId: string) => settleCommand(channels().createThread(thread, { ...direct, requestId }))
+        await keyed('createThread', name, { sent: thread })
         return id
-      })
+      }
+      return keyed('send', send, { sent: said })
     },
 
     leaveServer: (serverId: string) => settleCommand(members().leave({ serverId }, direct)),
