@@ -1,3 +1,4 @@
+import type { Element } from 'hast'
 import type { LanguageRegistration } from 'shiki/core'
 
 /** The languages that messages show in colours. Each is a part of the bundle that is fetched when a message needs it. */
@@ -44,6 +45,12 @@ const otherNames = new Map<string, CodeLanguage>([
   ['kt', 'kotlin'],
   ['htm', 'html'],
 ])
+
+/** What stands above a block of code. */
+export function languageOf({ properties: { className } }: Element): string | undefined {
+  const names = Array.isArray(className) ? className.map(String) : []
+  return names.find(name => name.startsWith('language-'))?.slice('language-'.length)
+}
 
 /** The language that somebody wrote above a block of code, if it can be shown in colours. */
 export function messageCodeLanguage(word: string): CodeLanguage | undefined {

@@ -1,19 +1,19 @@
-import { useEffect, useState } from 'react'
+import type { ElementContent } from 'hast'
+import { type ReactNode, useEffect, useState } from 'react'
 import type { Stop } from '#src/lib/listeners.ts'
 import type { CodeLanguage } from './code-languages.ts'
+import { keepBlock } from './kept-blocks.ts'
 
 export type WrittenCode = { readonly code: string; readonly language: CodeLanguage }
-export type CodePiece = { readonly text: string; readonly className?: string }
 
-type Colors = { readonly code: string; readonly pieces: readonly CodePiece[] }
+type Colors = { readonly code: string; readonly nodes: readonly ElementContent[] }
 type Order = WrittenCode & { readonly tell: (colors: Colors) => void }
 
 /** Others write the code, and a grammar can take hours for a few lines. What isn't read by then stays plain. */
 const MAX_WAIT_MS = 4000
-const MAX_KEPT = 200
 
 const orders = new Set<Order>()
-/** Newest last, so that a message that is drawn again has its colours at once. */
+/** A message that is drawn again has its colours at once. */
 const kept = new Map<string, Colors>()
 let worker: Worker | undefined
 let isWorking = false
@@ -27,17 +27,18 @@ export function ColoredCode({ code, language }: WrittenCode) {
   if (!colors || !code.startsWith(colors.code)) return code
   return (
     <>
-      {colors.pieces.map(({ text, className }, index) =>
-        className ? (
-          <span key={index} className={className}>
-            {text}
-          </span>
-        ) : (
-          text
-        ),
-      )}
+      {colors.nodes.map(drawNode)}
       {code.slice(colors.code.length)}
     </>
+  )
+}
+
+function drawNode(node: ElementContent, index = 0): ReactNode {
+  if (node.type !== 'element') return node.type === 'text' && node.value
+  return (
+    <span key={index} className={String(node.properties.className)}>
+      {node.children.map(drawNode)}
+    </span>
   )
 }
 
@@ -54,22 +55,18 @@ async function workOff() {
   for (const wanted of orders) {
     orders.delete(wanted)
     const key = keyOf(wanted)
-    const colors = kept.get(key) ?? { code: wanted.code, pieces: await readBesideThePage(wanted) }
-    kept.delete(key)
-    kept.set(key, colors)
-    const [oldest] = kept.size > MAX_KEPT ? kept.keys() : []
-    if (oldest !== undefined) kept.delete(oldest)
-    wanted.tell(colors)
+    const colors = kept.get(key) ?? { code: wanted.code, nodes: await readBesideThePage(wanted) }
+    wanted.tell(keepBlock(kept, key, colors))
   }
   isWorking = false
 }
 
-async function readBesideThePage({ code, language }: WrittenCode): Promise<readonly CodePiece[]> {
+async function readBesideThePage({ code, language }: WrittenCode): Promise<readonly ElementContent[]> {
   const reader = (worker ??= new Worker(new URL('./code-worker.ts', import.meta.url), { type: 'module' }))
   const late = AbortSignal.timeout(MAX_WAIT_MS)
   try {
     return await new Promise((resolve, reject) => {
-      reader.onmessage = ({ data }: MessageEvent<readonly CodePiece[]>) => resolve(data)
+      reader.onmessage = ({ data }: MessageEvent<readonly ElementContent[]>) => resolve(data)
       reader.onerror = reject
       late.addEventListener('abort', reject)
       reader.postMessage({ code, language } satisfies WrittenCode)
@@ -77,6 +74,6 @@ async function readBesideThePage({ code, language }: WrittenCode): Promise<reado
   } catch {
     reader.terminate()
     worker = undefined
-    return [{ text: code }]
+    return [{ type: 'text', value: code }]
   }
 }

@@ -5,7 +5,7 @@ import { mwMarkdownComponents, renderedMarkdown } from '#design/code/markdown-el
 import { backendAddress } from '#src/backend/backend-address.ts'
 import { uploadAddress } from '#src/backend/uploads/upload-address.ts'
 import { ImageWithFallback } from '../emoji/custom-emoji.tsx'
-import { messageCodeLanguage } from '../markdown/code-languages.ts'
+import { languageOf, messageCodeLanguage } from '../markdown/code-languages.ts'
 import { ColoredCode } from '../markdown/colored-code.tsx'
 import { Spoiler } from '../markdown/spoiler.tsx'
 import { CodeBlockFrame } from './code-block-frame.tsx'
@@ -29,12 +29,6 @@ function MessageCode({ node, children, ...rest }: Rendered<'code'>) {
       {isColored ? <ColoredCode key={language} code={text.value} language={language} /> : children}
     </mwMarkdownComponents.code>
   )
-}
-
-/** What stands above a block of code. */
-function languageOf({ properties: { className } }: Element): string | undefined {
-  const names = Array.isArray(className) ? className.map(String) : []
-  return names.find(name => name.startsWith('language-'))?.slice('language-'.length)
 }
 
 function MessageSpan({ node: _node, children, ...rest }: Rendered<'span'> & { readonly 'data-mention'?: string }) {
