@@ -72,8 +72,8 @@ export async function notify(context: AppContext, notice: NewMessageNotice, show
 
 /** Without its marks, so that what hides stays hidden. One line is no list, whatever it begins with. */
 async function plain(text: string): Promise<string> {
-  const { toPlainText } = await import('#src/lib/markdown/plain-text.ts') // no start waits for it
-  return toPlainText(text.replace(/^(\d*)(?=[-+*.)](\s|$))/, '$1\\')) || text
+  const { previewText } = await import('#src/lib/markdown/plain-text.ts') // no start waits for it
+  return previewText(text.replace(/^(\d*)(?=[-+*.)](\s|$))/, '$1\\')) || text
 }
 
 function notificationBody({ author, channel }: NewMessageNotice, said: string): string {

@@ -11,6 +11,7 @@ import { isOvertaken } from '#src/records/record-errors.ts'
 import { OvertakenNotice } from './overtaken-notice.tsx'
 import { SubmitButton } from './submit-button.tsx'
 import type { TextPlace } from '#src/host/drafts/drafts.ts'
+import { useBusy } from './use-busy.ts'
 import { useEdit } from './use-edit.ts'
 
 type ChannelType = 'text' | 'voice'
@@ -47,27 +48,26 @@ export function NameDialog(props: NameDialogProps) {
   const { title, description, initial = '', placeholder, action, maxLength, place, onSubmit, onClose } = props
   const { withType = false, initialType = 'text', optional = false } = props
   const [type, setType] = useState(initialType)
-  const edit = useEdit({
-    value: initial,
-    place,
-    async onSave(name) {
-      try {
-        const { isHere } = await waitHere(Promise.try<unknown, [string, ChannelType]>(onSubmit, name, type))
-        if (isHere) onClose()
-      } catch (error) {
-        if (!isOvertaken(error)) defaultToaster.error(failureMessage(error, "Couldn't save"))
-        throw error
-      }
-    },
-  })
+  const onSave = async (name: string) => {
+    try {
+      const { isHere } = await waitHere(Promise.try<unknown, [string, ChannelType]>(onSubmit, name, type))
+      if (isHere) onClose()
+    } catch (error) {
+      if (!isOvertaken(error)) defaultToaster.error(failureMessage(error, "Couldn't save"))
+      throw error
+    }
+  }
+  const edit = useEdit({ value: initial, place, onSave })
+  const [isEmptyBusy, saveEmpty] = useBusy(() => onSave('').catch(() => {})) // it has been told
   const { draft, base, status } = edit
   const isMissing = !draft.trim() && !optional
   const submit = (event: SubmitEvent) => {
     event.preventDefault()
     if (isMissing) return
     // Somebody else may have changed it since, and that isn't theirs to take back who typed nothing.
-    if (draft === base) onClose()
-    else edit.saveDraft()
+    if (draft.trim() !== base) edit.saveDraft()
+    else if (base) onClose()
+    else void saveEmpty()
   }
 
   return (
@@ -96,7 +96,7 @@ export function NameDialog(props: NameDialogProps) {
         />
         {status === 'overtaken' && <OvertakenNotice theirs={base} onKeepMine={edit.saveOver} onTakeTheirs={onClose} />}
         <MwDialogFooter>
-          <SubmitButton busy={status === 'saving'} disabled={isMissing || status === 'overtaken'}>
+          <SubmitButton busy={status === 'saving' || isEmptyBusy} disabled={isMissing || status === 'overtaken'}>
             {action}
           </SubmitButton>
         </MwDialogFooter>

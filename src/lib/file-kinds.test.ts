@@ -13,6 +13,7 @@ test.each([
   ['sheet.xls', undefined, 'unsupported'],
   ['feed', 'application/atom+xml', 'code', 'xml'],
   ['main.ts', 'video/mp2t', 'code', 'typescript'],
+  ['photo.json', 'image/png', 'image'],
   ['clip', 'video/mp4', 'video'],
   ['x.constructor', 'constructor', 'unsupported'],
 ])('%s with type %s is %s', (name, type, kind, language?: string) => {

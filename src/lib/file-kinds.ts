@@ -21,11 +21,10 @@ export const isPreviewable = (name: string, type?: string): boolean => fileKindO
 
 export function fileKindOf(name: string, type?: string): FileKind {
   const extension = extensionOf(name)
-  const mime = mimeOf(type)
+  // Systems take a TypeScript file for a video, whose extension it shares.
+  const mime = extension === 'ts' ? mimeOf(type).replace('video/mp2t', '') : mimeOf(type)
   const document = documentTypes.get(mime) ?? documentExtensions.find(kind => kind === extension)
   if (document) return document
-  // Before the media: systems take a TypeScript file for a video, whose extension it shares.
-  if (codeExtensions.has(extension)) return 'code'
   const media = mediaKinds.find(kind => mime.startsWith(`${kind}/`) || mediaExtensions[kind].includes(extension))
   if (media) return media
   if (markdownExtensions.includes(extension)) return 'markdown'

@@ -1,7 +1,7 @@
 export const UPLOAD_LIMIT_BYTES = 25 * 1024 * 1024
 
 /** Messages show these as pictures, and other files as rows. */
-export const INLINE_IMAGE_TYPES = ['image/png', 'image/jpeg', 'image/gif', 'image/webp', 'image/avif'] as const
+export const inlineImageTypes = ['image/png', 'image/jpeg', 'image/gif', 'image/webp', 'image/avif'] as const
 
 /** For fields that take a picture. */
-export const IMAGE_ACCEPT = INLINE_IMAGE_TYPES.join(',')
+export const IMAGE_ACCEPT = inlineImageTypes.join(',')

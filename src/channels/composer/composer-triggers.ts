@@ -1,7 +1,7 @@
 import type { ContextType } from 'react'
 import type { CustomEmojiEntry } from '#src/conversation/emoji/custom-emoji-context.ts'
 import { suggestCustomEmoji } from '#src/conversation/emoji/find-custom-emoji.ts'
-import { searchEmoji } from '#src/conversation/emoji/search-emoji.ts'
+import { emojiShortcode, searchEmoji } from '#src/conversation/emoji/search-emoji.ts'
 import { type Reference, referenceKinds } from '#src/conversation/text/reference.ts'
 import type { ReferenceContext } from '#src/conversation/text/reference-context.ts'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
@@ -87,7 +87,7 @@ function suggestEmoji(query: string, customEmoji: readonly CustomEmojiEntry[]): 
   const own = suggestCustomEmoji(customEmoji, query).map(({ emoji }) => ({ emoji, label: emoji }))
   const standard = searchEmoji(query, MAX_SUGGESTIONS).map(({ emoji, label }) => ({
     emoji,
-    label: `:${label.toLowerCase().replace(/\s+/g, '_')}:`,
+    label: emojiShortcode(label),
   }))
   return [...own, ...standard]
     .slice(0, MAX_SUGGESTIONS)

@@ -1,4 +1,4 @@
-import { toPlainText } from '#src/lib/markdown/plain-text.ts'
+import { previewText } from '#src/lib/markdown/plain-text.ts'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
 import type { MessageAuthorLook } from '../messages/message-author.ts'
 import type { ThreadSummary } from '../messages/use-channel-threads.ts'
@@ -26,7 +26,7 @@ export function toForumPost(thread: ThreadSummary, authorOf: MessageAuthorLook):
       title: name,
       tags,
       author: authorOf(starter),
-      snippet: toPlainText(starter.text),
+      snippet: previewText(starter.text),
       replies: count,
       at: last_at ?? created_at,
       unread,

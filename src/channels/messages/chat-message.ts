@@ -6,6 +6,7 @@ import { BotReply } from '#modules/message/bot-reply.ts'
 import type { PollView } from '#src/conversation/message-parts/poll-view.ts'
 import type {
   BotEvent,
+  ForwardedCopy,
   MessageFile,
   MessageReaction,
   ModerationLine,
@@ -36,6 +37,7 @@ export type ChatNativeMessage = MessageKind & {
   readonly embeds: NonNullable<Message['embeds']>
   readonly thread?: StartedThread
   readonly poll?: PollView
+  readonly forwarded?: ForwardedCopy
   /** The sender's own key, by which a message in the queue finds the stored one. */
   readonly clientKey?: string
   /** It arrived while the place was open. */

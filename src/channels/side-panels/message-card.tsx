@@ -68,11 +68,7 @@ export function MessageCard(props: MessageCardProps) {
             <Time dateTime={new Date(at).toISOString()}>{when}</Time>
           </Meta>
         </span>
-        {text && (
-          <span {...stylex.props(styles.text)}>
-            {markedWords(toPlainText(text, { lines: true, within: Infinity }), words)}
-          </span>
-        )}
+        {text && <span {...stylex.props(styles.text)}>{markedWords(toPlainText(text, { lines: true }), words)}</span>}
         {files.length > 0 && (
           <Meta {...stylex.props(styles.line)}>
             <MwIcon name="file" size="small" />
@@ -92,8 +88,8 @@ export const messageCardProps = (
 ): Pick<MessageCardProps, 'author' | 'at' | 'text' | 'files'> => ({
   author: authorOf(message),
   at: message.created_at,
-  text: message.text,
-  files: message.attachments.map(({ name }) => name),
+  text: [message.text, message.forwarded?.text].filter(Boolean).join('\n'),
+  files: [...message.attachments.map(({ name }) => name), ...(message.forwarded?.files ?? [])],
 })
 
 /** One of a place's own workers goes by the name of that place, and is spoken of as itself there. */

@@ -75,7 +75,10 @@ export function BotReplyBody(props: BotReplyBodyProps) {
 type BlockProps = BotReplyBodyProps & { readonly block: ReplyBlock; readonly isLast: boolean }
 
 function Block({ block, ...props }: BlockProps) {
-  if (block.type === 'steps') return <StepList steps={block.steps.map(({ part, index }) => toStepRow(part, index))} />
+  if (block.type === 'steps') {
+    const steps = block.steps.map(({ part, index }) => ({ ...toStepRow(part), key: String(index) }))
+    return <StepList steps={steps} />
+  }
   if (block.type === 'threads') return <StartedThreadsList threads={block.threads} />
   return <ReplyPartView {...props} part={block.part} />
 }

@@ -5,12 +5,12 @@ import type { ReplyPartOf } from '#modules/message/bot-reply.ts'
 import { legacyVerbLabel, stepWords } from './step-words.ts'
 import type { Step } from './step.ts'
 
-/** A tool call of a reply as its list of steps shows it; `index` tells equal calls apart. */
-export function toStepRow(part: ReplyPartOf<'step'>, index: number): Step {
+/** A tool call of a reply as its list of steps shows it. */
+export function toStepRow(part: ReplyPartOf<'step'>): Step {
   const { tool, arg, status, output, did, doing = 'Working' } = part
   const inProgress = status === 'running' || status === 'stopped'
   const hasFailed = status === 'error'
-  const key = `${tool} ${arg ?? ''} ${index}`
+  const key = `${tool} ${arg ?? ''}`
   if (tool === 'app_do' && arg) {
     const label = legacyVerbLabel(arg, inProgress || hasFailed)
     return {

@@ -2,7 +2,7 @@ import { randomId } from '#core/random-id.ts'
 import { tell } from '#kit/collections/announcer.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { failureMessage, isFailure } from '#src/backend/failure-message.ts'
-import { INLINE_IMAGE_TYPES, UPLOAD_LIMIT_BYTES } from '#src/backend/uploads/upload-rules.ts'
+import { inlineImageTypes, UPLOAD_LIMIT_BYTES } from '#src/backend/uploads/upload-rules.ts'
 import { valueStore } from '#src/lib/value-store.ts'
 import type { PendingUpload, Uploader } from './pending-upload.ts'
 
@@ -45,7 +45,7 @@ export function createUploadTray(earlier: readonly PendingUpload[] = []) {
       tell(`${file.name}: ${error}`)
       return files.set([...files.get(), { ...added, state: 'error', error }])
     }
-    const isImage = INLINE_IMAGE_TYPES.some(type => type === file.type)
+    const isImage = inlineImageTypes.some(type => type === file.type)
     const preview = isImage ? URL.createObjectURL(file) : undefined
     const started: PendingUpload = { ...added, preview, state: 'uploading' }
     files.set([...files.get(), started])

@@ -37,7 +37,7 @@ export function EmojiHits({ query, menu, onPick }: EmojiHitsProps) {
             <span {...stylex.props(styles.emoji)}>
               <CustomEmoji emoji={emoji} {...stylex.props(styles.image)} />
             </span>
-            {`:${emojiShortcode(label)}:`}
+            {emojiShortcode(label)}
           </MwCommandOption>
         ))}
       </MwCommandList>

@@ -16,8 +16,8 @@ export function searchEmoji(query: string, count = 8): readonly EmojiHit[] {
     .map(({ emoji, label, skins }) => ({ emoji: skins?.[tone] ?? emoji, label }))
 }
 
-/** As in `thumbs_up`. */
-export const emojiShortcode = (label: string): string => wordsOf(label).join('_')
+/** As in `:thumbs_up:`. */
+export const emojiShortcode = (label: string): string => `:${label.toLowerCase().replace(/\s+/g, '_')}:`
 
 const wordsOf = (label: string) => label.toLowerCase().split(/[\s_:-]+/)
 

@@ -39,7 +39,7 @@ test('reads a Word document', async () => {
   await expect.element(page.getByText('We sail at noon')).toBeVisible()
   expect(page.getByText('Word document').element().textContent).toBe('Word document')
   show('broken.docx', urlOf('broken'))
-  await expect.element(page.getByText('Couldn’t preview this Word document.')).toBeVisible()
+  await expect.element(page.getByRole('alert')).toHaveTextContent('zip')
 })
 
 test('reads the sheets of a workbook', async () => {

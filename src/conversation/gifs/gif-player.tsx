@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { type ComponentProps, useRef, useState } from 'react'
+import { type ComponentProps, useState } from 'react'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { joinClassNames } from '#design/styles/class-names.ts'
 import { focusStyles } from '#design/styles/focus-styles.ts'
@@ -30,7 +30,7 @@ export const GifSlot = ({ src, unavailable = false, ...rest }: GifSlotProps) =>
 /** Plays a GIF while it is on the screen. */
 export function GifPlayer(props: GifPlayerProps) {
   const { src, still, width, height, label, reduceMotion, className, style, ...rest } = props
-  const frame = useRef<HTMLDivElement>(null)
+  const [frame, setFrame] = useState<HTMLElement | null>(null)
   const isInView = useInView(frame)
   const isCalm = useReducedMotion(reduceMotion)
   const [isToggled, setToggled] = useState(false)
@@ -40,7 +40,12 @@ export function GifPlayer(props: GifPlayerProps) {
   const isPlaying = isToggled === isCalm
   const own = stylex.props(styles.frame, gifRoom.sized(width, width / height))
   return (
-    <div {...rest} ref={frame} className={joinClassNames(own.className, className)} style={{ ...own.style, ...style }}>
+    <div
+      {...rest}
+      ref={setFrame}
+      className={joinClassNames(own.className, className)}
+      style={{ ...own.style, ...style }}
+    >
       <img
         src={isPlaying && isInView ? src : still}
         alt={label ? `GIF, ${label}` : 'GIF'}

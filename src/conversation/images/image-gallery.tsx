@@ -1,14 +1,13 @@
 import { type ComponentProps, createContext, type ReactNode, useContext, useState } from 'react'
 import { DialogRoot, DialogTrigger } from '#kit/overlays/dialog/dialog-parts.tsx'
-import type { ImageStep } from './image-step.ts'
+import type { ImageStepDetails } from './image-step.ts'
 
 export type GalleryImage = { readonly src: string; readonly alt: string; readonly name?: string }
 
-type Details = Pick<ImageStep, 'reason'>
 type Gallery = {
   readonly images: readonly GalleryImage[]
   readonly index: number
-  readonly setIndex: (index: number, details: Details) => void
+  readonly setIndex: (index: number, details: ImageStepDetails) => void
 }
 
 export const GalleryContext = createContext<Gallery | undefined>(undefined)
@@ -17,7 +16,7 @@ type ImageGalleryProps = ComponentProps<typeof DialogRoot> & {
   readonly images: readonly GalleryImage[]
   readonly index?: number
   readonly defaultIndex?: number
-  readonly onIndexChange?: (index: number, details: Details) => void
+  readonly onIndexChange?: (index: number, details: ImageStepDetails) => void
   readonly children?: ReactNode
 }
 
@@ -26,7 +25,7 @@ export function ImageGallery(props: ImageGalleryProps) {
   const { images, index: given, defaultIndex = 0, onIndexChange, children, ...dialog } = props
   const [own, setOwn] = useState(defaultIndex)
   const index = Math.max(0, Math.min(given ?? own, images.length - 1))
-  const setIndex = (next: number, details: Details) => {
+  const setIndex = (next: number, details: ImageStepDetails) => {
     if (given === undefined) setOwn(next)
     onIndexChange?.(next, details)
   }

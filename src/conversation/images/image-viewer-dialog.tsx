@@ -67,7 +67,7 @@ function PictureDialog(props: PictureDialogProps) {
         <ImageViewer
           src={image.src}
           count={count}
-          onStep={({ delta, reason }) => setIndex((index + delta + count) % count, { reason })}
+          onStep={(delta, details) => setIndex((index + delta + count) % count, details)}
           {...stylex.props(styles.viewer)}
         >
           {({ zoom, loading, failed }) => (

@@ -5,7 +5,7 @@ import { type ComponentContext, kind } from '#kit/core/declaring/declaration.ts'
 import { defineComponent } from '#kit/core/declaring/define-component.ts'
 import { isRtl } from '#kit/core/input/page.ts'
 import { liveAttrs } from '#kit/core/parts/live-attributes.ts'
-import type { ImageStep } from './image-step.ts'
+import type { ImageStepDetails } from './image-step.ts'
 import { clampViewport, fitZoom, type Size } from './image-viewer-geometry.ts'
 
 const MAX_ZOOM = 4
@@ -20,7 +20,7 @@ const options = {
   src: kind<string>('value'),
   /** How many pictures there are to step through. */
   count: kind<number>('value'),
-  onStep: kind<(step: ImageStep) => void>('callback'),
+  onStep: kind<(delta: number, details: ImageStepDetails) => void>('callback'),
   /** What screen readers say after a zoom key. */
   message: kind<(zoom: number) => string>('value'),
 } as const
@@ -77,8 +77,8 @@ function createViewerApi(context: ComponentContext<typeof options, ViewerState>)
     apply({ x: 0, y: 0, zoom }, zoom)
   }
   const count = () => context.options().count ?? 1
-  const step = (delta: number, reason: ImageStep['reason'] = 'imperative') =>
-    context.options().onStep?.({ delta, reason })
+  const step = (delta: number, reason: ImageStepDetails['reason'] = 'imperative') =>
+    context.options().onStep?.(delta, { reason })
 
   return {
     viewport,

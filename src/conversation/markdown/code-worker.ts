@@ -9,6 +9,7 @@ addEventListener(
 
 async function colored({ code, language }: WrittenCode) {
   await loadCodeLanguage(language)
+  postMessage('begins') // what follows may never end
   const properties = { className: [`language-${language}`] }
   const block: Element = { type: 'element', tagName: 'code', properties, children: [{ type: 'text', value: code }] }
   const frame: Element = { type: 'element', tagName: 'pre', properties: {}, children: [block] }

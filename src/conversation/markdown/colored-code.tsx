@@ -63,12 +63,11 @@ async function workOff() {
 
 async function readBesideThePage({ code, language }: WrittenCode): Promise<readonly ElementContent[]> {
   const reader = (worker ??= new Worker(new URL('./code-worker.ts', import.meta.url), { type: 'module' }))
-  const late = AbortSignal.timeout(MAX_WAIT_MS)
   try {
     return await new Promise((resolve, reject) => {
-      reader.onmessage = ({ data }: MessageEvent<readonly ElementContent[]>) => resolve(data)
+      reader.onmessage = ({ data }: MessageEvent<readonly ElementContent[] | 'begins'>) =>
+        data === 'begins' ? AbortSignal.timeout(MAX_WAIT_MS).addEventListener('abort', reject) : resolve(data)
       reader.onerror = reject
-      late.addEventListener('abort', reject)
       reader.postMessage({ code, language } satisfies WrittenCode)
     })
   } catch {

@@ -4,7 +4,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { lateScreen } from '#design/states/late-screen.tsx'
 import { focusStyles } from '#design/styles/focus-styles.ts'
 import { cornerTokens, dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
-import { INLINE_IMAGE_TYPES } from '#src/backend/uploads/upload-rules.ts'
+import { inlineImageTypes } from '#src/backend/uploads/upload-rules.ts'
 import { isPreviewable } from '#src/lib/file-kinds.ts'
 import { messageFileSize } from '#src/lib/file-size.ts'
 import {
@@ -27,7 +27,7 @@ type MessageAttachmentsProps = {
 }
 
 /** The files of a message: pictures as such, all others as rows. */
-export function MessageAttachments({ files, inlineTypes = INLINE_IMAGE_TYPES }: MessageAttachmentsProps) {
+export function MessageAttachments({ files, inlineTypes = inlineImageTypes }: MessageAttachmentsProps) {
   const [previewed, setPreviewed] = useState<MessageFile>()
   if (files.length === 0) return null
   const pictures = files.filter(({ type }) => inlineTypes.includes(type))

@@ -23,7 +23,7 @@ type PollCardProps = {
   /** Saves a vote. Without it nobody can vote here. */
   readonly onVote?: (answer: number) => Promise<unknown>
   /** Ends the poll for everyone. */
-  readonly onClose?: () => Promise<unknown>
+  readonly onClose?: () => unknown
 }
 
 /** The question stands in the message's text; these are the answers. */
@@ -92,7 +92,7 @@ const Answer = ({ answer: { text, count, mine }, share, onVote }: AnswerProps) =
 /** How long a first click waits for the second. */
 const CONFIRM_MS = 3000
 
-function EndButton({ onClose }: { readonly onClose: () => Promise<unknown> }) {
+function EndButton({ onClose }: { readonly onClose: () => unknown }) {
   const [state, setState] = useState<'idle' | 'asking' | 'ending'>('idle')
   useEffect(() => {
     if (state !== 'asking') return undefined
@@ -102,7 +102,7 @@ function EndButton({ onClose }: { readonly onClose: () => Promise<unknown> }) {
   const press = () => {
     if (state === 'idle') return setState('asking')
     setState('ending')
-    onClose().catch(() => setState('idle')) // whoever ends polls has said why it failed
+    Promise.try(onClose).catch(() => setState('idle')) // whoever ends polls has said why it failed
   }
   return (
     <LinkButton

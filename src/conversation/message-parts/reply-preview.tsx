@@ -4,7 +4,7 @@ import { focusStyles } from '#design/styles/focus-styles.ts'
 import { colorTokens, cornerTokens } from '#design/tokens/tokens.stylex.ts'
 import { textEmphasis } from '#design/type/text-styles.ts'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
-import { toPlainText } from '#src/lib/markdown/plain-text.ts'
+import { previewText } from '#src/lib/markdown/plain-text.ts'
 
 type ReplyPreviewProps = {
   readonly reply: {
@@ -19,9 +19,6 @@ type ReplyPreviewProps = {
   readonly onJump: () => void
 }
 
-/** So much of it is worth reading: a line shows less. */
-const MAX_SHOWN = 400
-
 /** The message that is answered, above the answer. */
 export const ReplyPreview = ({ reply, onJump }: ReplyPreviewProps) => (
   <MwMessageRoute
@@ -33,7 +30,7 @@ export const ReplyPreview = ({ reply, onJump }: ReplyPreviewProps) => (
 const Answered = ({ reply: { author, text = '', files = false }, onJump }: ReplyPreviewProps) => (
   <span {...stylex.props(styles.line)}>
     {author && <span {...stylex.props(textEmphasis)}>@{author}</span>}{' '}
-    {toPlainText(text, { within: MAX_SHOWN }) || (files ? 'Click to see attachment' : '…')}
+    {previewText(text) || (files ? 'Click to see attachment' : '…')}
     {/* Over the text, which is no name for a button. */}
     <ButtonRoot
       aria-label={author ? `Jump to ${author}'s message` : 'Jump to the original message'}

@@ -4,7 +4,7 @@ import { dimensionTokens, motionTokens } from '#design/tokens/tokens.stylex.ts'
 import { useClock } from '#src/lib/time/clock.ts'
 import { formatClockTime, formatDayLabel, isSameDay } from '#src/lib/time/format-time.ts'
 import { MemberAvatar } from '#src/people/avatars/member-avatar.tsx'
-import { toPlainText } from '#src/lib/markdown/plain-text.ts'
+import { previewText } from '#src/lib/markdown/plain-text.ts'
 import type { StartedThread } from '../message-row/row-message.ts'
 
 type ThreadChipProps = {
@@ -35,7 +35,7 @@ export function ThreadChip({ thread, arrived = false, onOpen }: ThreadChipProps)
           author={latest.author.name}
           time={time}
         >
-          {toPlainText(latest.text)}
+          {previewText(latest.text)}
         </MwMessageThreadLatest>
       )}
     </MwMessageThread>

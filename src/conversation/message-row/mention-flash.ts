@@ -1,4 +1,5 @@
 import { useMemo, useSyncExternalStore } from 'react'
+import { useSteady } from '#src/lib/use-steady.ts'
 import { isLookedAt, onAttention } from '#src/places/presence/attention.ts'
 
 /** How long a highlight stays before it fades. */
@@ -71,9 +72,10 @@ const idle = { read: (): Phase => 'idle', subscribe: () => () => {} }
 
 /** The highlight of a message that mentions this person unseen; a row without one costs nothing. */
 export function useMentionFlash(id: string, active: boolean, onSeen: ((id: string) => void) | undefined): Phase {
+  const { onDone } = useSteady({ onDone: () => onSeen?.(id) })
   const flash = useMemo(() => {
     const element = () => document.getElementById(`message-${id}`)
-    return active ? createMentionFlash({ element, onDone: () => onSeen?.(id) }) : idle
-  }, [id, active, onSeen])
+    return active ? createMentionFlash({ element, onDone }) : idle
+  }, [id, active, onDone])
   return useSyncExternalStore(flash.subscribe, flash.read)
 }

@@ -26,9 +26,3 @@ export function answerWith<Result>(read: (bytes: Uint8Array<ArrayBuffer>) => Pro
       (error: unknown) => postMessage({ error: error instanceof Error ? error.message : '' }),
     )
 }
-
-/** A library's words are for developers: without any, the preview says in its own that it failed. */
-export const withoutWords = <Result>(reading: Promise<Result>): Promise<Result> =>
-  reading.catch((cause: unknown) => {
-    throw new Error('', { cause })
-  })

@@ -17,17 +17,14 @@ export const SpreadsheetPreview = (props: SpreadsheetPreviewProps) => (
 export default SpreadsheetPreview
 
 async function loadSheets(file: SpreadsheetPreviewProps, signal: AbortSignal): Promise<readonly PreviewSheet[]> {
-  if (file.kind === 'xlsx') return readWorkbookSheets(await fetchPreviewBytes(file.url, signal), signal)
+  if (file.kind === 'xlsx') {
+    const bytes = await fetchPreviewBytes(file.url, signal)
+    const worker = new Worker(new URL('./workbook-worker.ts', import.meta.url), { type: 'module' })
+    return askWorker<readonly PreviewSheet[]>(worker, bytes, signal)
+  }
   const { text, truncated } = await fetchPreviewText(file.url, signal)
   return [parseCsvSheet(file.name, text, truncated)]
 }
-
-const readWorkbookSheets = (bytes: Uint8Array<ArrayBuffer>, signal: AbortSignal) =>
-  askWorker<readonly PreviewSheet[]>(
-    new Worker(new URL('./workbook-worker.ts', import.meta.url), { type: 'module' }),
-    bytes,
-    signal,
-  )
 
 function LoadedSpreadsheet(file: SpreadsheetPreviewProps) {
   const preview = usePreview(signal => loadSheets(file, signal), 'Couldn’t preview this spreadsheet.')

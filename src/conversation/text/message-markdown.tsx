@@ -1,6 +1,6 @@
 import './message-text.css'
 import * as stylex from '@stylexjs/stylex'
-import { memo, useMemo, useState } from 'react'
+import { memo, type ReactNode, useMemo, useState } from 'react'
 import remarkBreaks from 'remark-breaks'
 import { defaultRemarkPlugins, Streamdown, type StreamdownProps } from 'streamdown/core'
 import 'streamdown/styles.css'
@@ -44,7 +44,6 @@ export const MessageMarkdown = memo((props: MessageMarkdownProps) => {
   const { edited = false, caret = false, mention } = props
   const text = useSteadyText(props.text, caret)
   const isLarge = isEmojiOnly(text, useCustomEmoji())
-  const plain = <p {...stylex.props(styles.plain)}>{text}</p>
   return (
     <Text
       as="div"
@@ -52,18 +51,26 @@ export const MessageMarkdown = memo((props: MessageMarkdownProps) => {
       variant={isLarge ? 'emojiLarge' : 'body'}
       data-inline-end={edited || caret ? '' : undefined}
     >
-      <Shield fallback={plain} revision={text}>
-        {deepNestingPattern.test(text)
-          ? plain
-          : (!caret && drawPlainText(text)) || (
-              <Rendered text={text} caret={caret} mention={mention} isLarge={isLarge} />
-            )}
-      </Shield>
+      <MessageTextFallback text={text}>
+        {(!caret && drawPlainText(text)) || <Rendered text={text} caret={caret} mention={mention} isLarge={isLarge} />}
+      </MessageTextFallback>
       {edited && <Text variant="metadata"> (edited)</Text>}
       {caret && <span aria-hidden="true" {...stylex.props(styles.caret)} />}
     </Text>
   )
 })
+
+type FallbackProps = { readonly text: string; readonly children: ReactNode }
+
+/** Shows a text as it was typed where it can't be drawn as markdown. */
+function MessageTextFallback({ text, children }: FallbackProps) {
+  const plain = <p {...stylex.props(styles.plain)}>{text}</p>
+  return (
+    <Shield fallback={plain} revision={text}>
+      {deepNestingPattern.test(text) ? plain : children}
+    </Shield>
+  )
+}
 
 type RenderedProps = Pick<MessageMarkdownProps, 'text' | 'caret' | 'mention'> & { readonly isLarge: boolean }
 

@@ -21,7 +21,7 @@ type ReferenceChipProps = {
 export function ReferenceChip({ reference, interactive = true }: ReferenceChipProps) {
   const { resolve, open } = useContext(ReferenceContext)
   const found = resolve?.(reference)
-  const canOpen = interactive && open && !found?.missing
+  const canOpen = interactive && open && !found?.missing && isReferenceKind(reference.kind)
   return (
     <MwMessageAccentText
       data-slot="reference"

@@ -17,6 +17,11 @@ test.each(['', 'no link', '[x](robot:1)', '[x](constructor:1)', '[x](person:%E0)
   text => expect(splitReferences(text)).toEqual(text ? [text] : []),
 )
 
+test('a reference of an unknown kind is written as its name alone', () => {
+  expect(formatReference({ kind: 'robot', id: '1', label: 'R[1]' })).toBe(String.raw`R\[1\]`)
+  expect(formatReference({ kind: 'robot', id: '1' })).toBe('')
+})
+
 test('keeps a token through its text, with a blank for a line break', () => {
   const [token] = referenceTokens.parse(referenceTokens.format({ id: '1', type: 'card', value: 'k', label: 'a\nb' }))
   expect(token).toEqual({ type: 'card', value: 'k', label: 'a b' })

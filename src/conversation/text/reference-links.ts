@@ -10,16 +10,20 @@ const LINK = new RegExp(String.raw`\[((?:\\.|[^\\[\]\n]){1,200})\]\((${TARGET.so
 
 const sigilOf = (kind: string) => (isReferenceKind(kind) ? referenceKinds[kind].sigil : '')
 
+/** Of a kind that may be unknown here. */
+type Written = { readonly kind: string; readonly id: string; readonly label?: string }
+
 /** The name with its kind's sign, such as `#general`. */
-const signed = ({ kind, label }: Pick<Reference, 'kind' | 'label'>) => sigilOf(kind) + unsigned(kind, label)
+const signed = ({ kind, label = '' }: Written) => sigilOf(kind) + unsigned(kind, label)
 const unsigned = (kind: string, label: string) =>
   label.slice(label.startsWith(sigilOf(kind)) ? sigilOf(kind).length : 0)
 
-/** A reference as messages write it: a markdown link to its kind and id. */
-export function formatReference(reference: Reference): string {
+/** A reference as messages write it: a markdown link to its kind and id. One of an unknown kind is its name alone. */
+export function formatReference(reference: Written): string {
   const label = signed(reference)
     .replace(/[\\[\]]/g, String.raw`\$&`)
     .replaceAll('\n', ' ')
+  if (!isReferenceKind(reference.kind)) return label
   const id = encodeURIComponent(reference.id).replaceAll('(', '%28').replaceAll(')', '%29')
   return `[${label}](${reference.kind}:${id})`
 }

@@ -62,5 +62,5 @@ test.each([
   '- '.repeat(5000),
   `http://a.b/${')'.repeat(18_000)}c`,
 ])('leaves %.9s… plain, which would take seconds', text =>
-  expect(toPlainText(text, { within: Infinity })).toBe(text.replace(/\s+/g, ' ').trim()),
+  expect(toPlainText(text)).toBe(text.replace(/\s+/g, ' ').trim()),
 )

@@ -10,14 +10,14 @@ import { deepNestingPattern } from './deep-nesting.ts'
 /** Whatever could be a mark. Most messages have none, and parsing takes longer than all else that is done with them. */
 const MAY_HAVE_MARKS = /[*_~`[\\|<&\r]|^\s*(?::?-|[+#=>]|\d+[.)])/m
 
-/** Longer than any preview. */
-const MAX_SHOWN = 2000
+/** A line shows less, but a mention or a link takes many times the room of its name. */
+const MAX_PREVIEWED = 1000
 
 /**
- * A message without its marks, in one line, or with `lines` in as many as it has. For previews and notifications. Of a
- * long one no more is read than `within`.
+ * A message without its marks, in one line, or with `lines` in as many as it has. Of a long one no more is read than
+ * `within`.
  */
-export function toPlainText(message: string, { lines = false, within = MAX_SHOWN } = {}): string {
+export function toPlainText(message: string, { lines = false, within = Infinity } = {}): string {
   const text = beginningOf(message, within)
   const isPlain = !MAY_HAVE_MARKS.test(text) || deepNestingPattern.test(text)
   const plain = isPlain ? text : flatten(parse(text))
@@ -25,7 +25,10 @@ export function toPlainText(message: string, { lines = false, within = MAX_SHOWN
   return plain.split('\n').map(inOneLine).filter(Boolean).join('\n')
 }
 
-/** How a message begins, without its marks. A mention or a link takes many times the room of its name. */
+/** A message as a preview of one line shows it, which cuts it where its room ends. */
+export const previewText = (message: string): string => toPlainText(message, { within: MAX_PREVIEWED })
+
+/** How a message begins, without its marks. */
 export const firstWords = (text: string, length: number): string =>
   shortText(toPlainText(text, { within: 10 * length }), length)
 
