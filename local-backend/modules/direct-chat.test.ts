@@ -24,15 +24,10 @@ test('one set of members is one chat, among people who share a server', async ()
   await expect(dee.call(directChat, 'get', { id: chat.id })).rejects.toMatchObject({ code: 'NOT_FOUND' })
 })
 
-test('a chat with a name is a new one, and nobody who is blocked gets around it', async () => {
+test('nobody changes a chat with somebody who blocks them', async () => {
   const { id } = await open(ann, bo)
-  const members = [person(bo)]
-  const party = await ann.call(directChat, 'open', { members, name: 'Party' })
-  expect([party.id === id, (await open(bo, ann)).id === id]).toEqual([false, true])
-
   await bo.call(account, 'block', { id: bo.id, blockedId: ann.id })
   for (const refused of [
-    ann.call(directChat, 'open', { members, name: 'Please' }),
     ann.call(directChat, 'rename', { id, name: 'Please' }),
     ann.call(directChat, 'addMember', { id, personId: cy.id }),
   ]) {

@@ -11,13 +11,13 @@ import { pageOf } from '../server/paging.ts'
 import { placeFor } from './place-access.ts'
 
 export const directChatModule = defineHandlers(directChat, {
-  open({ members: others, name }, context) {
+  open({ members: others }, context) {
     const { store, userId, refuse } = context
     const ids = [...new Set([userId, ...others.map(({ id }) => id)])]
-    const known = name ? undefined : chatOf(store, ids)
+    const known = chatOf(store, ids)
     if (known) return known
     if (!ids.every(id => canReach(store, userId, id))) throw refuse('NOT_ALLOWED')
-    return beginChat(context, ids, name)
+    return beginChat(context, ids)
   },
 
   get: ({ id }, context) => chatFor(context, id),

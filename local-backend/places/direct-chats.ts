@@ -6,10 +6,10 @@ import type { Store } from '../server/store.ts'
 import { tellAcquaintances } from './acquaintances.ts'
 import { directChats } from './places.ts'
 
-/** The chat of exactly these people and bots. One with a name is a group of its own, whoever is in it. */
+/** The chat of exactly these people and bots. */
 export const chatOf = (store: Store, ids: readonly string[]): DirectChat | undefined =>
   [...directChats(store).values()].find(
-    ({ name, members }) => !name && members.length === ids.length && members.every(({ id }) => ids.includes(id)),
+    ({ members }) => members.length === ids.length && members.every(({ id }) => ids.includes(id)),
   )
 
 export function changeChat(change: Change, chat: DirectChat, fields: Partial<DirectChat>): DirectChat {
@@ -29,10 +29,10 @@ function tellOfBots(change: Change, { members }: DirectChat, other: DirectChat) 
   }
 }
 
-export function beginChat({ store, now, newId, publish }: Change, ids: readonly string[], name?: string): DirectChat {
+export function beginChat({ store, now, newId, publish }: Change, ids: readonly string[]): DirectChat {
   const id = newId()
   const members = ids.map(member => ({ id: member, kind: accounts(store).get(member)?.kind ?? 'person' }))
-  const chat = { id, placeId: `dm:${id}`, name, members, archived: false, createdAt: now, updatedAt: now }
+  const chat = { id, placeId: `dm:${id}`, members, archived: false, createdAt: now, updatedAt: now }
   directChats(store).put(id, chat)
   publish(directChat, 'opened', chat)
   for (const memberId of ids) publish(directChat, 'joined', { chatId: id, memberId })

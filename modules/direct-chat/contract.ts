@@ -19,10 +19,10 @@ export const directChat = defineContract({
     open: {
       ...offeredFreely,
       description:
-        'Open the direct chat of the caller and these members, or find the one that has exactly them. With a name it is a new one.',
+        'Open the direct chat of the caller and these members, or find the one that has exactly them.',
       consequence: null,
       effect: 'write',
-      input: z.object({ members: z.array(Member), name: chatName.optional() }),
+      input: z.object({ members: z.array(Member) }),
       output: DirectChat,
       errors: {
         NOT_ALLOWED: { status: 403, message: 'The caller can’t open a chat with one of these people or bots' },

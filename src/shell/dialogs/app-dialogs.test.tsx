@@ -180,16 +180,17 @@ test('whoever leaves a server isn’t asked to leave the next one', async () => 
   expect([leave.mock.calls.length, page.getByRole('alertdialog').query()]).toEqual([1, null])
 })
 
+const knowingAna: Parameters<typeof fakeBackend>[0] = {
+  'server.mine': () => ({ items: [sampleServer('s1')] }),
+  'directChat.mine': () => ({ items: [] }),
+  'member.list': () => ({ items: [sampleMember('ana')] }),
+  'account.lookupMany': ({ ids }) => (ids as string[]).map(id => sampleAccount(id)),
+  'bot.list': () => ({ items: [sampleBot('bot1')] }),
+}
+
 test('a bot isn’t put into the chat that somebody has with the other person already', async () => {
   const open = vi.fn((_input: Record<string, unknown>) => sampleChat('d1', ['me', 'ana', 'bot1']))
-  const backend = fakeBackend({
-    'server.mine': () => ({ items: [sampleServer('s1')] }),
-    'directChat.mine': () => ({ items: [] }),
-    'member.list': () => ({ items: [sampleMember('ana')] }),
-    'account.lookupMany': ({ ids }) => (ids as string[]).map(id => sampleAccount(id)),
-    'bot.list': () => ({ items: [sampleBot('bot1')] }),
-    'directChat.open': open,
-  })
+  const backend = fakeBackend({ ...knowingAna, 'directChat.open': open })
   const asked = ask({ kind: 'newRoom' }, backend)
   await page.getByRole('option', { name: 'ana' }).click()
   await page.getByRole('option', { name: 'Scout' }).click()
@@ -202,6 +203,21 @@ test('a bot isn’t put into the chat that somebody has with the other person al
     ],
   ])
   expect([backend.called().includes('directChat.addBot'), navigate.mock.calls]).toEqual([false, [['/channels/dms/d1']]])
+})
+
+test.each([
+  ['a new chat', undefined, 1],
+  ['none in which people have written', '2026-11-27T12:05:00.000Z', 0],
+])('a name goes to %s', async (_, lastActivityAt, renames) => {
+  const chat = { ...sampleChat('d1', ['me', 'ana']), lastActivityAt }
+  const rename = vi.fn(({ name }: Record<string, unknown>) => ({ ...chat, name }))
+  const backend = fakeBackend({ ...knowingAna, 'directChat.open': () => chat, 'directChat.rename': rename })
+  const asked = ask({ kind: 'newRoom' }, backend)
+  await page.getByRole('option', { name: 'ana' }).click()
+  await page.getByRole('textbox', { name: 'Name' }).fill('Trip')
+  await button('Start chat').click()
+  await expect.poll(asked).toBeNull()
+  expect(rename).toHaveBeenCalledTimes(renames)
 })
 
 test('an invite without an end says so, and whatever is chosen anew needs a new link', async () => {

@@ -26,23 +26,26 @@ export function NewRoomDialog({ onDone, onClose }: NewRoomDialogProps) {
   const { commands } = useRecords(directChatRecords)
   const choices = useChatChoices()
 
-  // People, bots and the name go in at once: a chat is known by them, and one with the people alone may be there already.
+  // People and bots go in at once: a chat is known by them, and one with the people alone may be there already.
   const open = async ({ name, people, bots }: NewChatRequest) => {
     const members = [
       ...people.map(id => ({ id, kind: 'person' as const })),
       ...bots.map(id => ({ id, kind: 'bot' as const })),
     ]
-    const { id } = await settleCommand(commands.open({ members, ...(name && { name }) }, { direct: true }))
-    return id
+    const chat = await settleCommand(commands.open({ members }, { direct: true }))
+    // Where people have written, whoever comes for the new name's sake would read all of it.
+    if (!name || chat.lastActivityAt) return chat
+    return settleCommand(commands.rename({ id: chat.id, name }, { direct: true }))
   }
   const create = async (request: NewChatRequest) => {
     const voice = request.kind === 'voice'
     const fallback = voice ? "Couldn't start the voice room." : "Couldn't start the chat."
     const opening = withFailureMessage(open(request), fallback)
-    arriveAt(opening.then(id => `dm:${id}`))
-    const { answer: id, isHere } = await waitHere(opening)
+    arriveAt(opening.then(({ id }) => `dm:${id}`))
+    const { answer: chat, isHere } = await waitHere(opening)
     if (!isHere) return
-    const { name, people, bots } = request
+    const { id, name } = chat
+    const { people, bots } = request
     const [personId] = people
     if (people.length === 1 && bots.length === 0 && !name) {
       const person = choices.people?.find(entry => entry.id === personId)
