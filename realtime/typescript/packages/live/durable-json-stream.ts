@@ -4,6 +4,8 @@ import { START_OFFSET } from './read-stream.ts'
 import { resolveStreamUrl } from './resolve-stream-url.ts'
 import { safely } from '#src/lib/listeners.ts'
 
+export { waitForRetry as pause } from './retry.ts'
+
 const MAX_RETRY_MS = 10_000
 
 export type JsonStreamOptions<State> = StreamOptions & {

@@ -230,13 +230,9 @@ test('a revoked stream forgets its offset for good, and no listener hears of it'
   expect(await Promise.all(['/a', '/b'].map(path => offsets.getOffset(path)))).toEqual([undefined, undefined])
 })
 
-test('an old revocation doesn’t count for who was let in again', async () => {
-  server.publish('/a', { kind: 'scope_revoked', scope: '/b' }, { kind: 'scope_revoked', scope: '/c' })
-  const readable = (url: string, request: RequestInit) =>
-    url.includes('/c') ? Promise.resolve(new Response('', { status: 403 })) : fetch(url, request)
-  connect({ fetch: readable })
+test('after an old revocation all is read again: the person may have been let in since', async () => {
+  server.publish('/a', { kind: 'scope_revoked', scope: '/b' })
   await transport.subscribe('a:x', () => {})
-  await until(() => onScopeRevoked.mock.calls.length === 1)
-  await waiting('/a')
-  expect(onScopeRevoked.mock.calls).toEqual([['/c', 'Access revoked']])
+  await until(() => reconnected.mock.calls.length === 1)
+  expect(onScopeRevoked.mock.calls).toEqual([['/b', 'Access revoked']])
 })

@@ -1,9 +1,9 @@
 import { isRecord } from '#core/json-schema.ts'
 import { createListeners, safely } from '#src/lib/listeners.ts'
 import { connectionStatus } from './connection-status.ts'
-import { followStream, streamHeaders, type StreamOptions } from './follow-stream.ts'
+import { followStream, type StreamOptions } from './follow-stream.ts'
 import { memoryOffsetStore, type LiveTransport, type OffsetStore } from './live-transport.ts'
-import { isReadable, START_OFFSET } from './read-stream.ts'
+import { START_OFFSET } from './read-stream.ts'
 import { resolveStreamUrl } from './resolve-stream-url.ts'
 import { MAX_RETRY_MS } from './retry.ts'
 import { connectionFoundAt } from './try-again.ts'
@@ -46,9 +46,10 @@ export function durableStreamsTransport(options: DurableStreamsOptions): LiveTra
   const status = connectionStatus(connected => options.onStatusChange?.(connected))
   const scopes = new Map<string, Scope>()
   const reconnects = createListeners<[since: number]>()
-  let telling: ReturnType<typeof setTimeout> | undefined
+  let resting: ReturnType<typeof setTimeout> | undefined
   /** What was asked for later needn't be read again. */
   let readSince = 0
+  let toldSince = 0
 
   function open(path: string): Scope {
     let attempted = () => {}
@@ -83,8 +84,13 @@ export function durableStreamsTransport(options: DurableStreamsOptions): LiveTra
         awayAt = undefined
         for (const item of items) {
           if (signal.aborted) return
-          if (!isRevocation(item)) deliver(scope, item)
-          else if (isNews || !(await isGivenBack(item, signal))) await revoke(item)
+          if (!isRevocation(item)) {
+            deliver(scope, item)
+            continue
+          }
+          await revoke(item)
+          // An old one comes again when its stream is read again, and the person may have been let in since.
+          if (!isNews) askToReadAgain(Infinity)
         }
         if (offset !== from && !scope.revoked && !signal.aborted) await offsets.setOffset(path, offset)
       },
@@ -107,20 +113,18 @@ export function durableStreamsTransport(options: DurableStreamsOptions): LiveTra
     if (awayAt !== undefined && !stopped) askToReadAgain(backSince(awayAt))
   }
 
-  /** All streams come back within a moment, and what people see is read again only once for them. */
+  /** All streams come back within a moment: those behind the first tell together, if they have anything new to tell. */
   function askToReadAgain(since: number) {
     readSince = Math.max(readSince, since)
-    telling ??= setTimeout(() => {
-      telling = undefined
-      reconnects.tell(readSince)
-      readSince = 0
+    if (resting || readSince <= toldSince) return
+    const asked = readSince
+    readSince = 0
+    if (asked < Infinity) toldSince = asked
+    resting = setTimeout(() => {
+      resting = undefined
+      askToReadAgain(0)
     }, BACK_TOGETHER_MS)
-  }
-
-  /** An old revocation comes again when its stream is read again, and the person may have been let in since. */
-  const isGivenBack = async ({ scope: path }: Revocation, signal: AbortSignal) => {
-    const headers = streamHeaders(options)
-    return path.startsWith('/') && isReadable({ ...options, url: resolveStreamUrl(baseUrl, path), headers, signal })
+    reconnects.tell(asked)
   }
 
   function refuse(scope: Scope, error: Error) {
@@ -168,8 +172,8 @@ export function durableStreamsTransport(options: DurableStreamsOptions): LiveTra
       }
     },
     reset() {
-      clearTimeout(telling)
-      telling = undefined
+      clearTimeout(resting)
+      resting = undefined
       for (const { controller } of scopes.values()) controller.abort()
       scopes.clear()
       status.reset()

@@ -23,19 +23,14 @@ type Following = StreamOptions & {
   readonly onAway?: () => void
 }
 
-/** The headers of every request for a stream. */
-export const streamHeaders = ({ headers, protocolVersion = DEFAULT_PROTOCOL_VERSION }: StreamOptions) => ({
-  [PROTOCOL_VERSION_HEADER]: protocolVersion,
-  ...headers,
-})
-
 /**
  * Keeps reading a stream, also through answers that end it. Ends when it is aborted, closed by the backend, given up,
  * or refused, and gives the refusal then.
  */
 export async function followStream(following: Following): Promise<StreamError | undefined> {
   const { url, signal, maxRetryMs, onBatch, onReset, onAway, fetch } = following
-  const headers = streamHeaders(following)
+  const { protocolVersion = DEFAULT_PROTOCOL_VERSION } = following
+  const headers = { [PROTOCOL_VERSION_HEADER]: protocolVersion, ...following.headers }
   let { offset } = following
   let delay = INITIAL_RETRY_MS
   let resets = 0

@@ -17,7 +17,6 @@ const MAX_POLL_SILENCE_MS = 120_000
 const MAX_SILENCE_MS = 30_000
 /** A backend that asks for a longer pause may be back long before. */
 const MAX_ASKED_PAUSE_MS = 5 * 60_000
-const MAX_CHECK_MS = 10_000
 /** Between polls without news, because something on the way may answer them at once. */
 const IDLE_PAUSE_MS = 100
 
@@ -101,14 +100,6 @@ export async function* readStream(request: StreamRequest): AsyncGenerator<Batch,
     if (answer.headers.get('stream-closed') === 'true') return
     if (isIdle) await waitForRetry(IDLE_PAUSE_MS, signal)
   }
-}
-
-/** Whether the backend gives the stream to this person now. No clear answer counts as a refusal. */
-export async function isReadable(request: Omit<StreamRequest, 'offset'>): Promise<boolean> {
-  const signal = AbortSignal.any([request.signal, AbortSignal.timeout(MAX_CHECK_MS)])
-  const answer = await send({ ...request, offset: START_OFFSET, signal }).catch(() => undefined)
-  void answer?.body?.cancel()
-  return answer?.ok === true
 }
 
 type Query = Readonly<Record<string, string>>
