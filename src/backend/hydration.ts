@@ -50,6 +50,9 @@ export async function hydrateFromBootstrap(
   }
 }
 
+export const saveAccountView = (store: Store, account: unknown): Promise<void> =>
+  hydrateFromBootstrap(store, { profile: account })
+
 const view = (module: string, command: string, input: object, data: unknown): View => ({
   id: viewId(module, command, input),
   data,

@@ -1,7 +1,8 @@
 import { createListeners } from '#src/lib/listeners.ts'
 import type { OutboxItem } from './outbox-item.ts'
 
-type Identity = Pick<OutboxItem, 'key' | 'sendKey'>
+/** Without a send key it means every item of that key. */
+type Identity = Pick<OutboxItem, 'key'> & Partial<Pick<OutboxItem, 'sendKey'>>
 export type Failure = Pick<OutboxItem, 'problem' | 'lost'>
 
 /** The items that this window knows, in order, and which are over wherever they still turn up. */
@@ -92,5 +93,6 @@ export function itemList() {
   }
 }
 
-const idOf = ({ key, sendKey }: Identity) => `${key}\n${sendKey}`
-const isSame = (a: Identity, b: Identity) => a.key === b.key && a.sendKey === b.sendKey
+const idOf = ({ key, sendKey }: Identity) => (sendKey === undefined ? key : `${key}\n${sendKey}`)
+const isSame = (listed: OutboxItem, { key, sendKey = listed.sendKey }: Identity) =>
+  listed.key === key && listed.sendKey === sendKey

@@ -80,6 +80,10 @@ export function webLocksLeaderElection(name: string): LeaderElection & { dispose
     async requestLeadership() {
       if (disposed) return false
       if (isLeader()) return true
+      if (!hasWebLocks()) {
+        announce(true)
+        return true
+      }
       wanted = true
       return (asking ??= ask())
     },

@@ -7,7 +7,7 @@ const item = { scope: z.string(), key: z.string(), sendKey: z.string() }
 const outboxMessage = z.discriminatedUnion('type', [
   z.object({ type: z.literal('upsert'), item: itemRecord }),
   z.object({ type: z.literal('wakeup'), scope: z.string() }),
-  z.object({ type: z.literal('done'), ...item, posted: z.unknown() }),
+  z.object({ type: z.literal('done'), ...item, sendKey: z.string().optional(), posted: z.unknown() }),
   z.object({ type: z.literal('failed'), ...item, problem: z.string().optional(), lost: z.boolean().optional() }),
   z.object({ type: z.literal('discard'), scope: z.string(), key: z.string() }),
   z.object({ type: z.literal('clear') }),

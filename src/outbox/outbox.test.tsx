@@ -292,3 +292,13 @@ test('on a full disk every window sends what it can’t store, and says what is 
   }
   await expect.poll(notices).toEqual([["This computer's disk is full.", 5000]])
 })
+
+test('an older window’s word that an item was sent counts, also without its send key', async () => {
+  const name = randomId()
+  const { outbox } = await openWindow(name, { send: () => new Promise(() => {}) })
+  const key = say(outbox, 'Hi')
+  const other = new BroadcastChannel(name)
+  ends.push(() => other.close())
+  other.postMessage({ type: 'done', scope: 'general', key, posted: undefined, sentAt: Date.now() + 1000 })
+  await expect.poll(() => shown(outbox)).toEqual([])
+})

@@ -8,10 +8,11 @@ export async function checkedCall(
   contract: Contract,
   command: string,
   input: unknown,
-  options?: CallOptions,
+  options: CallOptions = {},
 ) {
   const name = `${contract.name}.${command}`
-  const answer = await client.call(name, input, options)
+  const hasOptions = Object.values(options).some(Boolean)
+  const answer = await (hasOptions ? client.call(name, input, options) : client.call(name, input))
   const schema = contract.commands[command]?.output
   return schema ? checkShape(schema, answer, `${name} answer`) : answer
 }

@@ -45,14 +45,16 @@ export function useRecordsCache(): RecordsCache {
   return cache
 }
 
-/** Follows a view. Without an input it reads nothing and stays "loading". */
+/** Follows a view. With an input that isn't known yet, `undefined`, it reads nothing and stays "loading". */
 export function useRecordsView<C extends Contract, S, Name extends BoundViews<C, S>>(
   spec: RecordsSpec<C, S>,
   name: Name,
-  input: CommandInput<C, Name> | undefined,
+  ...given: [input?: CommandInput<C, Name>]
 ): ViewState<CommandOutput<C, Name>> {
   const { views } = useRecords(spec)
-  const { subscribe, getSnapshot } = input === undefined ? noView : views[name](input)
+  const [input] = given
+  const isUnknown = given.length > 0 && input === undefined
+  const { subscribe, getSnapshot } = isUnknown ? noView : views[name](input as CommandInput<C, Name>)
   return useSyncExternalStore(subscribe, getSnapshot, getSnapshot)
 }
 

@@ -1,6 +1,8 @@
 import type { ModuleClient } from '#frontend/live/module-client.ts'
 import type { LiveTransport } from '#live/live-transport.ts'
-import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
+import type { LeaderElection } from '#src/outbox/leader-election.ts'
+import type { OnlineDetector } from '#src/outbox/online-detector.ts'
+import type { KeyValueStorage, LiveRecordsStore } from '#src/store/live-records-store.ts'
 
 export type Refusal = { readonly name: string; readonly topic: string; readonly error: Error }
 
@@ -17,6 +19,13 @@ export type Unsent = {
   readonly discard: () => void
 }
 
+/** What offline writes use in place of their own. It is left as it is when they end. */
+export type OfflineOptions = {
+  readonly storage?: KeyValueStorage
+  readonly leaderElection?: LeaderElection
+  readonly onlineDetector?: OnlineDetector
+}
+
 export type RecordsOptions = {
   readonly client: ModuleClient
   /** Without it nothing is followed live. */
@@ -24,7 +33,7 @@ export type RecordsOptions = {
   /** Without it rows and views live in memory only. */
   readonly persistence?: LiveRecordsStore
   /** Keeps writes until the backend has taken them, also over reloads. */
-  readonly offline?: boolean
+  readonly offline?: boolean | OfflineOptions
   /** Told in one window, and again in later ones until the person has decided. */
   readonly onUnsent?: (unsent: Unsent) => void
   /** Fills the `userId` of view topics. */

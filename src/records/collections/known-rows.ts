@@ -73,7 +73,7 @@ export function createKnownRows({ key, version }: Pick<RecordBinding, 'key' | 'v
 }
 
 /** More than 0 when the first is newer. Numbers compare as numbers, anything else as text. */
-function compareVersions(a: unknown, b: unknown): number {
+export function compareVersions(a: unknown, b: unknown): number {
   if (typeof a === 'number' && typeof b === 'number') return a - b
   const [left, right] = [String(a), String(b)]
   if (left === right) return 0

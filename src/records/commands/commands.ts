@@ -72,7 +72,7 @@ export function createCommands(
   const call = (command: Command, signal: AbortSignal) => {
     const { name, input } = command
     const attempt = () => orAborted(ask(command, signal), signal)
-    return isWrite(name) ? inTurn(thingsOfWrite({ keys: [], metadata: { input } }), attempt) : attempt()
+    return isWrite(name) ? inTurn(thingsOfWrite({ keys: [], metadata: { input } }).filter(Boolean), attempt) : attempt()
   }
 
   const ask = async (command: Command, signal: AbortSignal) => {

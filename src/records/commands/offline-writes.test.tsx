@@ -2,6 +2,9 @@ import { expect, test, vi } from 'vitest'
 import { eventually } from '#core/testing/eventually.ts'
 import { isRecord } from '#core/json-schema.ts'
 import { RpcError } from '#frontend/live/rpc-error.ts'
+import { memoryStorage } from '#src/outbox/key-value-storage.ts'
+import { soleLeaderElection } from '#src/outbox/leader-election.ts'
+import { createOnlineDetector } from '#src/outbox/online-detector.ts'
 import type { RecordsOptions } from '../records-options.ts'
 import { fakeBackend, lateAnswer } from '../testing/fake-backend.ts'
 import { requestNews } from './request-news.ts'
@@ -284,4 +287,21 @@ test('windows that share no storage send their own writes', async () => {
     expect((await commands.rename({ id: 'a', title: 'Mine' }).settled).title).toBe('Mine')
   }
   expect(backends.map(renames)).toEqual([1, 1])
+})
+
+test('writes go through the storage, the election and the detector that are given, which outlast them', async () => {
+  let isOnline = false
+  const onlineDetector = { ...createOnlineDetector(), isOnline: () => isOnline }
+  const offline = { storage: memoryStorage(), leaderElection: soleLeaderElection(), onlineDetector }
+  const backend = fakeBackend({ 'card.create': () => cardOf('new') })
+  const { commands, dispose } = openRecords(backend, { offline })
+  const { settled: done } = commands.create({ projectId: 'p1', title: 'New' })
+  await eventually(async () => expect(await offline.storage.keys()).toHaveLength(1))
+  expect(backend.called()).toEqual([])
+  isOnline = true
+  onlineDetector.notifyOnline()
+  await done
+  dispose()
+  await settled()
+  expect(offline.leaderElection.isLeader()).toBe(true)
 })

@@ -5,8 +5,8 @@ import { waitForRetry } from '#live/retry.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 import { SessionEndedError } from '#src/lib/session-scope.ts'
 import { executor } from '#src/outbox/executor.ts'
-import { createLeaderElection, soleLeaderElection } from '#src/outbox/leader-election.ts'
-import { createOnlineDetector } from '#src/outbox/online-detector.ts'
+import { createLeaderElection, sharedLeaderElection, soleLeaderElection } from '#src/outbox/leader-election.ts'
+import { createOnlineDetector, sharedOnlineDetector } from '#src/outbox/online-detector.ts'
 import { MAX_RATE_LIMIT_WAITS, rateLimitWait } from '#src/outbox/rate-limit-wait.ts'
 import { risingClock } from '#src/outbox/rising-clock.ts'
 import { readWrites, storeWrite, writeKey, type Write } from '#src/outbox/stored-writes.ts'
@@ -53,14 +53,15 @@ export type OfflineWrites = {
 export function createOfflineWrites(
   contract: Contract,
   rows: readonly Rows[],
-  { persistence, onUnsent }: Pick<RecordsOptions, 'persistence' | 'onUnsent'>,
+  { persistence, offline, onUnsent }: RecordsOptions,
   { call, takeAnswer }: Commands,
 ): OfflineWrites {
   const module = contract.name
   const log = logFailure(module)
   const store = persistence ?? createLiveRecordsStore({ dbName: `offline-transactions:${module}` })
-  const storage = store.offlineStorage(module)
-  const detector = createOnlineDetector()
+  const given = typeof offline === 'object' ? offline : {}
+  const storage = given.storage ?? store.offlineStorage(module)
+  const detector = given.onlineDetector ? sharedOnlineDetector(given.onlineDetector) : createOnlineDetector()
   const clock = risingClock()
   const shown = createShownWrites(rows)
   const unsent = unsentWrites(storage)
@@ -130,9 +131,13 @@ export function createOfflineWrites(
     }
   }
 
-  const open = async () => {
+  const elect = async () => {
+    if (given.leaderElection) return sharedLeaderElection(given.leaderElection)
     const isShared = await store.isShared()
-    const election = isShared ? createLeaderElection(`offline-executor-leader:${module}`) : soleLeaderElection()
+    return isShared ? createLeaderElection(`offline-executor-leader:${module}`) : soleLeaderElection()
+  }
+  const open = async () => {
+    const election = await elect()
     const queue = executor({ storage, election, detector, run, retry, onDrop, thingsOf: thingsOfWrite })
     const leads = (isLeader: boolean) => void (isLeader && tellAllUnsent().catch(log))
     election.onLeadershipChange(leads)

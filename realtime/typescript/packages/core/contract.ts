@@ -3,6 +3,8 @@ import { fieldsOf, toJsonSchema, typeOf, wordsAt, type Direction, type JsonSchem
 import type { Schema } from './schema.ts'
 import { topicFields, topicsOf } from './topics.ts'
 
+export { topicFields, topicsOf }
+
 const EFFECTS = ['read', 'write', 'destructive'] as const
 const NAME_RE = /^[a-z][a-zA-Z0-9]*$/
 const KEY_RE = NAME_RE
