@@ -48,7 +48,6 @@ const TOPICS: Record<string, Record<string, string>> = {
   'places:{readFrom}:botChats': { 'channel:c-1': 'none', 'server:s-1': 'none' },
   'voice:{scopeId}': { 'server:s-1': 'server/s-1', 'dm:d-1': 'own' },
   'members:{personId}:screens': { 'a-1': 'user/a-1' },
-  'members:{userId}:servers': { 'a-1': 'user/a-1' },
   'members:{userId}:usage': { 'a-1': 'user/a-1' },
   'projects:{projectId}:usage': { 'p-1': 'project/p-1' },
   'places:{placeId}:scratchpad': { 'p-1': 'project/p-1' },

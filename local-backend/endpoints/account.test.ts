@@ -38,7 +38,8 @@ test('a guest becomes a person with an address, and verifies it', async () => {
   await expect(claim('gus@example.com', '!?')).rejects.toThrow('bad-name')
   await expect(claim('gus@example.com', 'Gus', 'short')).rejects.toThrow('short')
   await claim('gus@example.com', 'Gús')
-  await claim('gus@example.com', 'Gús') // as after a lost answer
+  isGuest = true // as after a lost answer
+  await claim('gus@example.com', 'Gús')
   expect(await profile()).toMatchObject({ name: 'gus', displayName: 'Gús', isGuest: false })
 
   await as(guest).verifyEmail()

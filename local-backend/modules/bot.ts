@@ -59,7 +59,6 @@ export const botModule = defineHandlers(bot, {
     if ([placeId, `server:${serverOf(context.store, placeId)}`].includes(known.placeId)) throw refuse('HOME_PLACE')
     if (!botsIn(context.store, placeId).includes(known)) return known
     const alsoIn = known.alsoIn.filter(place => place !== placeId)
-    tellAcquaintances(context, id)
     leavePlace(context, id, placeId, [known.placeId, ...alsoIn])
     const changed = change(context, known, { alsoIn })
     emit('left', { id, placeId, makerId: userId })

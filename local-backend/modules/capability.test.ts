@@ -53,16 +53,13 @@ test('a private channel opens for its viewers', async () => {
   const view = { scopeId, object: `channel:${id}`, relation, subject: `user:${bo.id}` }
   const own = async () =>
     (await fetch(`${url}/streams/user/${bo.id}`, { headers: { authorization: `Bearer ${bo.token}` } })).json()
-  const changes = async () => (await own()).filter(({ event }: { event?: string }) => event === 'rightsChanged').length
-  const before = await changes()
   await expect(grant(cy, relation, view.subject, { object: view.object })).rejects.toEqual(code('FORBIDDEN'))
   await ann.call(capability, 'grant', view)
-  expect([await seen(), await changes()]).toMatchObject([{ name: 'plans' }, before + 1])
+  expect(await seen()).toMatchObject({ name: 'plans' })
 
   await ann.call(capability, 'revoke', view)
   const scope = `/streams/entity/${encodeURIComponent(`places:channel:${id}:messages`)}`
   expect(await own()).toContainEqual({ kind: 'scope_revoked', scope, reason: 'Access revoked' })
-  expect(await changes()).toBe(before + 2)
 })
 
 test('a limit on credits is kept with its grant, and a preset changes what all may do', async () => {

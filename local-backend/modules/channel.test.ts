@@ -45,7 +45,9 @@ test('a channel made private is gone for those who aren’t let in', async () =>
   expect(await read(`user/${bo.id}`)).toContainEqual({ kind: 'scope_revoked', scope, reason: 'Access revoked' })
   await ann.call(channel, 'rename', { id, name: 'Bo’s birthday' })
   expect((await read(`server/${serverId}`, ann)).at(-1)).toMatchObject({ payload: { id, name: 'Bo’s birthday' } })
-  expect(JSON.stringify(await read(`server/${serverId}`))).not.toContain(id)
+  // He hears that he was put out, and nothing else.
+  const about = (await read(`server/${serverId}`)).filter((item: unknown) => JSON.stringify(item).includes(id))
+  expect(about).toMatchObject([{ event: 'revoked', payload: { subject: `user:${bo.id}` } }])
 })
 
 test('threads count what is said in them, and a message wakes an archived one', async () => {

@@ -7,7 +7,7 @@ import { server } from '#modules/server/contract.ts'
 import { voice } from '#modules/voice/contract.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
 
-const { signUp, letIn, url } = await startTestBackend()
+const { signUp, letIn } = await startTestBackend()
 const [ann, bo] = [await signUp('ann'), await signUp('bo')]
 const { id: serverId } = await ann.call(server, 'create', { name: 'Garden club', clientKey: 'k' })
 letIn(serverId, bo)
@@ -133,7 +133,4 @@ test('a call ends with its channel and with its server, and for whoever leaves t
     await end()
     expect(await there(), name).not.toContain('bo')
   }
-  // His pages heard when he came, when the server went and came back, and when he left.
-  const news = await fetch(`${url}/streams/user/${bo.id}`, { headers: { authorization: `Bearer ${bo.token}` } })
-  expect((await news.text()).match(/rightsChanged/g)).toHaveLength(4)
 })

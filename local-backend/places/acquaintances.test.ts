@@ -1,9 +1,6 @@
 import { expect, test } from 'vitest'
 import { account } from '#modules/account/contract.ts'
-import { bot } from '#modules/bot/contract.ts'
 import { channel } from '#modules/channel/contract.ts'
-import { directChat } from '#modules/direct-chat/contract.ts'
-import { member } from '#modules/member/contract.ts'
 import { project } from '#modules/project/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { addProject } from './projects.ts'
@@ -23,29 +20,9 @@ async function heard(person: typeof ann): Promise<News[]> {
 test('a new name reaches who knows the person, and nobody else', async () => {
   await ann.call(account, 'setProfile', { id: ann.id, displayName: 'Ann' })
   const aboutAnn = async (person: typeof ann) =>
-    (await heard(person)).filter(({ event, payload }) => event === 'personChanged' && payload.id === ann.id).length
+    (await heard(person)).filter(({ event, payload }) => event === 'acquaintanceChanged' && payload.id === ann.id)
+      .length
   expect([await aboutAnn(bo), await aboutAnn(cy)]).toEqual([1, 0])
-})
-
-test('whoever stays hears that a bot has left with its maker', async () => {
-  letIn(serverId, cy)
-  const { id } = await cy.call(bot, 'create', { name: 'Mole', job: 'Dig', placeId: `server:${serverId}` })
-  const news = async () =>
-    (await heard(ann)).filter(({ event, payload }) => event === 'botChanged' && payload.id === id).length
-  const others = [
-    { id: ann.id, kind: 'person' as const },
-    { id, kind: 'bot' as const },
-  ]
-  const chat = await cy.call(directChat, 'open', { members: others })
-  const leave = [
-    () => ann.call(member, 'remove', { serverId, memberId: cy.id }),
-    () => cy.call(directChat, 'removeMember', { id: chat.id, memberId: cy.id }),
-  ]
-  for (const go of leave) {
-    const before = await news()
-    await go()
-    expect(await news()).toBeGreaterThan(before)
-  }
 })
 
 test('a deleted project is told to its members, and its coordinator hears nobody', async () => {

@@ -1,6 +1,6 @@
 import { account as contract } from '#modules/account/contract.ts'
 import type { Account } from '#modules/account/data.ts'
-import { accounts, putAccount } from '../people/accounts.ts'
+import { putAccount } from '../people/accounts.ts'
 import type { Change } from '../server/change.ts'
 import { members } from './members.ts'
 import { directChats, servers } from './places.ts'
@@ -15,18 +15,15 @@ export function saveAccount(change: Change, account: Account, event: AccountEven
   return saved
 }
 
-/**
- * Tells everybody who shares a server or a chat with a person or a bot that these are shown otherwise now, also in the
- * server that they have just left.
- */
-export function tellAcquaintances({ store, publish }: Change, id: string, left?: string) {
+/** Tells everybody who shares a server or a chat with a person or a bot that these are shown otherwise now. */
+export function tellAcquaintances({ store, tell }: Change, id: string) {
   const inServers = [...servers(store).values()]
-    .filter(server => server.id === left || members(store, server.id).get(id))
+    .filter(server => members(store, server.id).get(id))
     .flatMap(server => [...members(store, server.id).values()].map(({ memberId, kind }) => ({ id: memberId, kind })))
   const inChats = [...directChats(store).values()]
     .map(chat => chat.members)
     .filter(people => people.some(person => person.id === id))
   const people = [...inServers, ...inChats.flat()].filter(other => other.kind === 'person' && other.id !== id)
-  const event = accounts(store).get(id)?.kind === 'bot' ? 'botChanged' : 'personChanged'
-  for (const userId of new Set(people.map(person => person.id))) publish(contract, event, { userId, id })
+  for (const userId of new Set(people.map(person => person.id)))
+    tell(`accounts:${userId}`, 'acquaintanceChanged', { id })
 }

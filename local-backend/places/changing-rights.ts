@@ -1,10 +1,10 @@
 import { capability } from '#modules/capability/contract.ts'
+import { inbox } from '#modules/inbox/contract.ts'
 import { accounts } from '../people/accounts.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
-import { tellAcquaintances } from './acquaintances.ts'
 import { members } from './members.ts'
-import { channels, isLetIn, isOpen, servers, threads } from './places.ts'
+import { channels, isLetIn, threads } from './places.ts'
 import { changeProject, joinProject, leaveProject, projects } from './projects.ts'
 import { hasSeat, paysFor } from './rights.ts'
 import { maySpeak } from './scopes.ts'
@@ -14,11 +14,10 @@ import { letCardGo, walletOf } from './wallets.ts'
 /**
  * Does what may change who sees or may do what in a server: roles, a channel's viewers, time-outs, the end of a channel
  * or of the whole server. Whoever loses a channel leaves its project and its calls, and forgets what was said there;
- * whoever gains one works in its project. Who no longer pays for the server takes their card along. The pages of all
- * whom it concerns hear of it, and read anew what they list.
+ * whoever gains one works in its project. Who no longer pays for the server takes their card along.
  */
 export function changingRights<Result>(change: Change, serverId: string, work: () => Result): Result {
-  const { store, publish } = change
+  const { store } = change
   const before = rightsIn(store, serverId)
   const result = work()
   const after = rightsIn(store, serverId)
@@ -31,9 +30,6 @@ export function changingRights<Result>(change: Change, serverId: string, work: (
     for (const id of lost) forgetChannel(change, serverId, id, userId)
     const { kind = 'person' } = accounts(store).get(userId) ?? {}
     for (const id of gained) joinProject(change, id, { id: userId, kind })
-    if (lost.length === 0 && gained.length === 0 && was.rank === is.rank) continue
-    if (kind === 'bot') tellAcquaintances(change, userId, serverId)
-    else publish(capability, 'rightsChanged', { userId, serverId })
   }
   // Projects tell who may work in them.
   if ([...after].some(([id, { seat }]) => before.has(id) && before.get(id)?.seat !== seat)) {
@@ -48,24 +44,27 @@ export function changingRights<Result>(change: Change, serverId: string, work: (
   return result
 }
 
-type Rights = { readonly channels: readonly string[]; readonly seat: boolean; readonly rank: string }
+type Rights = { readonly channels: readonly string[]; readonly seat: boolean }
 
-const NONE: Rights = { channels: [], seat: false, rank: '' }
+const NONE: Rights = { channels: [], seat: false }
 
-/** Who is in a server, with what they see and are. */
+/** Who is in a server, with what they see. */
 function rightsIn(store: Store, serverId: string): Map<string, Rights> {
-  const isThere = isOpen(servers(store).get(serverId))
   const all = [...channels(store, serverId).values()]
   return new Map(
-    Array.from(members(store, serverId).values(), ({ memberId, owner, roles, timeoutUntil }) => {
+    Array.from(members(store, serverId).values(), ({ memberId }) => {
       const seen = all.filter(channel => isLetIn(store, memberId, channel)).map(({ id }) => id)
-      const seat = hasSeat(store, serverId, memberId)
-      return [memberId, { channels: seen, seat, rank: JSON.stringify([isThere, owner, roles, timeoutUntil, seat]) }]
+      return [memberId, { channels: seen, seat: hasSeat(store, serverId, memberId) }]
     }),
   )
 }
 
+/** Their pages forget what they know of it, and hear that it's closed to them. */
 function forgetChannel(change: Change, serverId: string, id: string, userId: string) {
+  const scopeId = `server:${serverId}`
+  const right = { scopeId, object: `channel:${id}`, relation: 'can_view_channel', subject: `user:${userId}` }
+  change.publish(capability, 'revoked', { ...right, removed: 0, revokedBy: scopeId, revokedAt: change.now })
+  change.publish(inbox, 'removed', { userId, projectId: id })
   const inside = [...threads(change.store, serverId).values()].filter(({ parentId }) => parentId === id)
   for (const place of [id, ...inside.map(thread => thread.id)]) {
     for (const what of ['messages', 'pins']) change.revoke(userId, `places:channel:${place}:${what}`)

@@ -3,7 +3,6 @@ import type { DirectChat } from '#modules/direct-chat/data.ts'
 import { accounts } from '../people/accounts.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
-import { tellAcquaintances } from './acquaintances.ts'
 import { directChats } from './places.ts'
 
 /** The chat of exactly these people and bots. */
@@ -12,21 +11,11 @@ export const chatOf = (store: Store, ids: readonly string[]): DirectChat | undef
     ({ members }) => members.length === ids.length && members.every(({ id }) => ids.includes(id)),
   )
 
-export function changeChat(change: Change, chat: DirectChat, fields: Partial<DirectChat>): DirectChat {
-  const { store, now, publish } = change
+export function changeChat({ store, now, publish }: Change, chat: DirectChat, fields: Partial<DirectChat>): DirectChat {
   const changed = { ...chat, ...fields, updatedAt: now }
-  tellOfBots(change, chat, changed)
   directChats(store).put(chat.id, changed)
-  tellOfBots(change, changed, chat)
   publish(directChat, 'changed', changed)
   return changed
-}
-
-/** The people of a chat list its bots. Those that are in only one of its states are told of while they are there. */
-function tellOfBots(change: Change, { members }: DirectChat, other: DirectChat) {
-  for (const { id, kind } of members) {
-    if (kind === 'bot' && !other.members.some(member => member.id === id)) tellAcquaintances(change, id)
-  }
 }
 
 export function beginChat({ store, now, newId, publish }: Change, ids: readonly string[]): DirectChat {

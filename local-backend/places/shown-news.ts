@@ -57,12 +57,11 @@ function showChannel(store: Store, userId: string, payload: News, serverId: stri
   return channel && !seesChannel(store, userId, channel) ? undefined : (thread ?? payload)
 }
 
-/** Who sees a private channel is for those who see it. */
+/** Who sees a private channel is for those who see it, and for whoever was put out. */
 function showRight(store: Store, userId: string, payload: News) {
-  const { object } = payload
-  return typeof object === 'string' && object.startsWith('channel:') && !seesScope(store, userId, object)
-    ? undefined
-    : payload
+  const { object, subject } = payload
+  const isClosed = typeof object === 'string' && object.startsWith('channel:') && !seesScope(store, userId, object)
+  return isClosed && subject !== `user:${userId}` ? undefined : payload
 }
 
 function showVoice(store: Store, userId: string, payload: News, scopeId: string) {

@@ -25,6 +25,8 @@ export type Change = {
     event: Event,
     payload: Payload<D, Event>,
   ) => void
+  /** The same for what no contract declares. */
+  readonly tell: (topic: string, event: string, payload: unknown) => void
   /** Makes a person's windows forget what came over the stream of a topic that they may no longer follow. */
   readonly revoke: (userId: string, topic: string) => void
 }
@@ -37,6 +39,10 @@ export function changesOf(store: Store): MakeChange {
   let last = clock.get('last') ?? 0
   const nextTime = () => new Date((last = Math.max(last + 1, Date.now())))
   const put = (path: string, item: StreamItem) => store.append(path, item)
+  const tell: Change['tell'] = (topic, event, payload) => {
+    const path = streamScopeForTopic(topic)
+    if (path) put(path, { topic, event, payload })
+  }
 
   return (work, at = nextTime()) =>
     store.change(() => {
@@ -48,12 +54,9 @@ export function changesOf(store: Store): MakeChange {
           const event = contract.events[name]
           if (!event) throw new Error(`${contract.name} has no event ${name}`)
           const payload = event.payload ? checked(event.payload, given, `${contract.name} ${name}`) : given
-          for (const template of topicsOf(event)) {
-            const topic = fillTopic(template, payload)
-            const path = streamScopeForTopic(topic)
-            if (path) put(path, { topic, event: name, payload })
-          }
+          for (const template of topicsOf(event)) tell(fillTopic(template, payload), name, payload)
         },
+        tell,
         revoke(userId, topic) {
           const scope = streamScopeForTopic(topic)
           if (!scope) return

@@ -5,7 +5,6 @@ import { offeredAs, onlyBackend } from '../offered.ts'
 import {
   Account,
   AccountKind,
-  Acquaintance,
   avatar,
   banReason,
   BlockRecord,
@@ -258,16 +257,6 @@ export const account = defineContract({
       description: 'A notification preference changed.',
       topic: 'accounts:{userId}',
       payload: NotifyPref,
-    },
-    personChanged: {
-      description: 'Somebody who shares a server or a chat with this person has another name, picture or status.',
-      topic: 'accounts:{userId}',
-      payload: Acquaintance,
-    },
-    botChanged: {
-      description: 'A bot that shares a server or a chat with this person was made, changed or removed.',
-      topic: 'accounts:{userId}',
-      payload: Acquaintance,
     },
     removed: { description: 'An account and its rows were erased.', topic: 'accounts:{id}', payload: RemovedAccount },
   },

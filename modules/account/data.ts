@@ -71,9 +71,6 @@ export const NotifyPrefsSummary = z.object({
   prefs: z.array(NotifyPref),
 })
 
-/** Who is told, and of whom. What changed is read by whoever shows it. */
-export const Acquaintance = z.object({ userId: Id, id: Id })
-
 export const RemovedAccount = z.object({
   id: Id,
   authId: Id.optional(),

@@ -4,17 +4,8 @@ import { offeredAs, onlyBackend } from '../offered.ts'
 import * as data from './data.ts'
 
 const { actorId, object, preset, relation, scopeId, subject } = data
-const {
-  BatchRevoked,
-  CheckManyResult,
-  CheckResult,
-  Grant,
-  GrantContext,
-  PresetApplied,
-  Revoked,
-  RightsChanged,
-  SpendLimitResult,
-} = data
+const { BatchRevoked, CheckManyResult, CheckResult, Grant, GrantContext, PresetApplied, Revoked, SpendLimitResult } =
+  data
 
 const unknownRelation = {
   UNKNOWN_RELATION: { status: 400, message: 'This object type has no such relation in the capability model' },
@@ -135,11 +126,6 @@ export const capability = defineContract({
     },
   },
   events: {
-    rightsChanged: {
-      description: 'What a person sees or may do in a server changed: by a role, a time-out or a channel’s viewers.',
-      topic: 'members:{userId}:servers',
-      payload: RightsChanged,
-    },
     granted: { description: 'A relation was granted, or its context changed.', topic, payload: Grant },
     revoked: { description: 'One or more grants were taken back.', topic, payload: Revoked },
     batchRevoked: { description: 'Grants were taken back in bulk.', topic, payload: BatchRevoked },

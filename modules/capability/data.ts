@@ -68,8 +68,6 @@ export const PresetApplied = z.object({
   appliedAt: dateTime,
 })
 
-export const RightsChanged = z.object({ userId: somebody, serverId: somebody })
-
 export const SpendLimitResult = z.object({
   allowed: z.boolean().describe('Whether the actor may spend at all'),
   unlimited: z.boolean(),

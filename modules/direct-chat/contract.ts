@@ -18,8 +18,7 @@ export const directChat = defineContract({
   commands: {
     open: {
       ...offeredFreely,
-      description:
-        'Open the direct chat of the caller and these members, or find the one that has exactly them.',
+      description: 'Open the direct chat of the caller and these members, or find the one that has exactly them.',
       consequence: null,
       effect: 'write',
       input: z.object({ members: z.array(Member) }),

@@ -1,11 +1,9 @@
-import { newsOf, recordsSpec } from '#core/records-spec.ts'
-import { capability } from '../capability/contract.ts'
+import { recordsSpec } from '#core/records-spec.ts'
 import { inbox } from './contract.ts'
 
 const changes = {
   events: ['opened', 'cleared', 'clearedAll', 'removed'],
   commands: ['clear', 'clearAll'],
-  others: [newsOf(capability, ['rightsChanged'])], // what lies in places that aren't seen isn't listed
 } as const
 
 export const inboxRecords = recordsSpec(inbox, {

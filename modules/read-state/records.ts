@@ -1,13 +1,11 @@
 import { newsOf, recordsSpec } from '#core/records-spec.ts'
 import { account } from '../account/contract.ts'
-import { capability } from '../capability/contract.ts'
 import { readState } from './contract.ts'
 
 const marks = {
   events: ['read', 'unread'],
   commands: ['markRead', 'markUnread', 'setLevel', 'setPreferences'],
-  // What is muted isn't listed, nor what isn't seen any more.
-  others: [newsOf(account, ['notifyPrefUpdated']), newsOf(capability, ['rightsChanged'])],
+  others: [newsOf(account, ['notifyPrefUpdated'])], // what is muted isn't listed
 } as const
 
 /** Marks and counts are read through views, which follow the viewer's own marks. */

@@ -111,8 +111,8 @@ test('what somebody no longer sees leaves the results', async () => {
   const hits = [message('a')]
   const { backend } = openPanel('s1', () => ({ words: [], hits: [...hits] }))
   await expect.element(page.getByText('The launch a')).toBeVisible()
-  await expect.poll(backend.topics).toContain('members:me:servers')
+  await expect.poll(backend.topics).toContain('scopes:server:s1:capabilities')
   hits.pop()
-  backend.publish('members:me:servers', 'rightsChanged', { userId: 'me', serverId: 's1' })
+  backend.publish('scopes:server:s1:capabilities', 'revoked', { object: 'channel:c1' })
   await expect.element(page.getByText('No results')).toBeVisible()
 })

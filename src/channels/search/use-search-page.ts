@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import { withSignal } from '#frontend/live/module-client.ts'
 import { search } from '#modules/search/contract.ts'
 import type { Hit, Page } from '#modules/search/data.ts'
-import { callContract, currentProfileId, RpcError, useKeepTrying } from '#src/backend/backend.ts'
+import { callContract, RpcError, useKeepTrying } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { ownTimeZone } from '#src/lib/time/date-format.ts'
 import { useTopicNews } from '#src/places/directory/use-topic-news.ts'
@@ -47,8 +47,9 @@ export function useSearchPage({ placeId, kind, text, cursor }: Asked) {
   }, [client, key, tries, placeId, kind, text, cursor])
 
   // What was found may lie in a place that the person no longer sees.
-  const me = currentProfileId()
-  useTopicNews(me ? [`members:${me}:servers`] : [], ['rightsChanged'], (_, live) => {
+  const [, serverId] = /^server:(.+)$/s.exec(placeId) ?? []
+  const topics = serverId ? [`scopes:${placeId}:capabilities`, `servers:${serverId}:members`] : []
+  useTopicNews(topics, ['granted', 'revoked', 'roleChanged'], (_, live) => {
     if (live) setTries(count => count + 1)
   })
 

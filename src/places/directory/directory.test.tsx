@@ -158,7 +158,7 @@ test('who reads the same accounts shares one lookup', async () => {
   expect(backend.called()).toEqual(['account.lookupMany'])
 
   backend.answers['account.lookupMany'] = () => [sampleAccount('bo', { displayName: 'Bo' })]
-  backend.publish('accounts:me', 'personChanged', { userId: 'me', id: 'bo' })
+  backend.publish('accounts:me', 'any', { id: 'bo' })
   await expect.poll(() => both().map(known => known.get('bo')?.displayName)).toEqual(['Bo', 'Bo'])
   expect(backend.inputs().at(-1)).toEqual({ ids: ['bo'] })
 })
