@@ -82,6 +82,20 @@ test('a name is saved trimmed and once, and stays when that failed', async () =>
   expect([onSubmit.mock.lastCall, field()]).toMatchObject([['lounge', 'text'], { value: 'lounge' }])
 })
 
+test('an unchanged name closes the dialog, and an empty one is submitted where it may be', async () => {
+  const [onSubmit, onClose] = [vi.fn(), vi.fn()]
+  const ask = (props: object) => <NameDialog {...{ title: 'Name', action: 'Save', onSubmit, onClose }} {...props} />
+  const { unmount } = render(ask({ initial: 'general' }))
+  await userEvent.fill(field(), 'general ')
+  await userEvent.keyboard('{Enter}')
+  expect([onSubmit.mock.calls, onClose.mock.calls.length]).toEqual([[], 1])
+  unmount()
+  render(ask({ optional: true }))
+  await press('Save')
+  await expect.poll(() => onClose.mock.calls.length).toBe(2)
+  expect(onSubmit.mock.calls).toEqual([['', 'text']])
+})
+
 test('a name that nobody typed isn’t saved, and somebody else’s newer one only replaced on purpose', async () => {
   const [onSubmit, onClose] = [vi.fn(), vi.fn()]
   const ask = (initial: string) => (

@@ -75,8 +75,9 @@ test('who types has the face that they show everywhere', async () => {
 
 test('the last own words are edited by a key, and whoever deletes them can write on', async () => {
   const onDelete = vi.fn()
-  const [own, joined] = rows(1, 2).map(message => ({ ...message, mine: true }))
-  const view = show({ messages: [own, { ...joined, joined: true }] as RowMessage[], onDelete })
+  const [own, joined, failed] = rows(1, 3).map(message => ({ ...message, mine: true }))
+  const messages = [own, { ...joined, joined: true }, { ...failed, outgoing: 'failed' }] as RowMessage[]
+  const view = show({ messages, onDelete })
   const composer = page.getByRole('textbox', { name: 'Message #general' })
   await userEvent.click(composer)
   await userEvent.keyboard('{ArrowUp}')

@@ -52,12 +52,16 @@ test('a change shows in older messages too, and new ones push none of them away'
   await expect.poll(() => texts().at(-1)).toBe('News')
   expect([texts().length, first()?.live, room().messages.at(-1)?.live]).toEqual([121, undefined, true])
 
-  await room().remove('m1')
-  await expect.poll(() => texts()[0]).toBe('Message 2')
-  const [notice] = defaultToaster.toasts()
-  expect(notice?.title).toBe('Message deleted')
-  notice?.action?.onAction?.(new MouseEvent('click'), { source: 'mouse' })
-  await expect.poll(() => texts()[0]).toBe('Message 1')
+  // “Undo changes” takes a bot's answer away.
+  for (const takeAway of [room().remove, room().undo]) {
+    await takeAway('m1')
+    await expect.poll(() => texts()[0]).toBe('Message 2')
+    const [notice] = defaultToaster.toasts()
+    expect(notice?.title).toBe('Message deleted')
+    notice?.action?.onAction?.(new MouseEvent('click'), { source: 'mouse' })
+    await expect.poll(() => texts()[0]).toBe('Message 1')
+    if (notice) defaultToaster.dismiss(notice.id)
+  }
 })
 
 test('a reaction shows before the answer, and goes when it is refused', async () => {
