@@ -26,6 +26,7 @@ import { ReferenceContext } from '#src/conversation/text/reference-context.ts'
 import { writesTo } from '#src/host/arrival.ts'
 import { useText } from '#src/host/drafts/use-text.ts'
 import { mentionsName } from '#src/lib/mentions.ts'
+import { lastStep } from '#src/lib/steps.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import type { ViewComposerProps } from '../message-view/view-composer.ts'
 import { ComposerEditor } from './composer-editor.tsx'
@@ -87,8 +88,9 @@ export function ChannelComposer(view: ViewComposerProps) {
   }
   /** At once, for the next key, and again when what was open, such as a menu, has given the focus back. */
   const takeFocus = (at: 'caret' | 'end') => {
+    const step = lastStep()
     field.focus({ at })
-    setTimeout(() => field.focus({ at: 'caret' }))
+    setTimeout(() => lastStep() === step && field.focus({ at: 'caret' }))
   }
   // The same functions at every key press.
   const steady = useSteady({

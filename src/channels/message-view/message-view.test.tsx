@@ -86,7 +86,7 @@ test('the last own words are edited by a key, and whoever deletes them can write
 
   await view.act('m1', /^More/)
   await userEvent.click(page.getByRole('menuitem', { name: 'Delete' }))
-  await userEvent.click(page.getByRole('button', { name: 'Delete' }))
+  await userEvent.click(page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }))
   expect(onDelete).toHaveBeenCalledWith('m1')
   view.show({ messages: [] })
   await expect.element(composer).toHaveFocus()
