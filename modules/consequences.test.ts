@@ -2,18 +2,19 @@ import { expect, test } from 'vitest'
 import { allContracts } from './testing/all-contracts.ts'
 
 /**
- * All that an agent may change for a person without asking them. A new command belongs here only if it is easily taken
- * back, lets nobody in, says nothing to others in the person's name, and neither spends nor starts work.
+ * All that an agent may do for a person without asking them. A new command belongs here unless it deletes, discards,
+ * speaks to others in the person's name, pays, merges, lets somebody in, or changes rights or secrets.
  */
 const UNASKED = {
-  account: 'setNotifyPref',
+  account: 'unblock setNotifyPref',
   binding: 'promote',
-  bot: 'update',
-  card: 'create rename update propose addThread removeThread claim setOwner setTags setPriority setDueDate setParent addBlocker removeBlocker attach detach place begin block finish reopen merged',
+  bot: 'create update pause',
+  botChat: 'start',
+  card: 'create rename update propose agree addThread removeThread claim setOwner setTags setPriority setDueDate setParent addBlocker removeBlocker attach detach place begin block finish reopen merged configureSync importExternal',
   change: 'triage writeGuide claimIncident verify',
   channel: 'create rename setTopic move pin markRead createThread updateThread',
   connector: 'refresh startSignIn',
-  directChat: 'open rename setMark recordActivity',
+  directChat: 'open rename setMark archive recordActivity',
   environment: 'create recordMachineUse',
   file: 'begin complete',
   health: 'recordPulse reportError updateIncident',
@@ -21,21 +22,22 @@ const UNASKED = {
   infrastructure: 'save saveView',
   memory: 'write',
   message: 'restore setEmbeds unfurl',
-  mirror: 'pause working',
+  mirror: 'sync pause resume bringIn working',
   model: 'setStep clearStep',
   moderation: 'logOperatorAction',
+  ops: 'resolveError',
   output: 'attach update restore',
   presence: 'heartbeat goOffline type stopTyping moveCursor leaveCursor setAnchor clearAnchor',
-  project: 'rename saveTemplate',
-  pullRequest: 'bind refresh',
+  project: 'create rename saveTemplate',
+  pullRequest: 'bind refresh askReview',
   readState: 'markRead markUnread recordMessage setPreferences setLevel',
   review: 'report',
   scratchpad: 'write drop clear',
   screen: 'lead read act suggest finish stop end',
   server:
-    'create rename setMark setImage setDescription setRules withdrawOwnership createEmoji renameEmoji exportAuditLog',
-  thread: 'rename ask markReady takeWork setAside finish fail',
-  trigger: 'pause end',
+    'create rename setMark setImage archive setDescription setRules withdrawOwnership createEmoji renameEmoji exportAuditLog',
+  thread: 'start rename ask markReady restart takeWork setAside bringBack finish fail reopen',
+  trigger: 'create change turnOn pause end fire',
   voice: 'leave updateMedia ackMove',
 }
 

@@ -170,7 +170,7 @@ export const account = defineContract({
     unblock: {
       ...offeredAs('Unblocked account', 'Unblocking account'),
       description: 'Take the block of another account away.',
-      consequence: 'Unblocks this person',
+      consequence: null,
       effect: 'write',
       input: ByBlock,
       output: Unblocked,

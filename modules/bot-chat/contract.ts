@@ -27,7 +27,7 @@ export const botChat = defineContract({
     start: {
       ...offeredAs('Started a chat with other bots', 'Starting a chat with other bots'),
       description: 'Start a chat with one or more other bots. The same request makes one chat.',
-      consequence: 'Starts a conversation between bots, which uses credits',
+      consequence: null,
       effect: 'write',
       input: z.object({ others: z.array(id).max(20), why: filledText(2000), origin: Origin }),
       output: BotChat,

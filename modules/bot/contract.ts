@@ -35,7 +35,7 @@ export const bot = defineContract({
       ...offeredFreely,
       description:
         'Make a bot in a place, or in the caller’s home place. The same name and job by the same person in the same place is the bot already made.',
-      consequence: 'Lets a new bot in, whose work uses credits',
+      consequence: null,
       effect: 'write',
       input: z.object({ name: data.botName, job: data.job, ...profile, placeId: id.optional() }),
       output: Bot,
@@ -92,8 +92,7 @@ export const bot = defineContract({
     pause: {
       ...forMaker,
       description: 'Pause a bot, or let it go on.',
-      consequence: ({ paused }: { readonly paused: boolean }) =>
-        paused ? null : 'Lets this bot go on, whose work uses credits',
+      consequence: null,
       effect: 'write',
       input: z.object({ id, paused: z.boolean() }),
       output: Bot,

@@ -47,7 +47,7 @@ export const changeCommands = {
   agree: {
     ...change('Applied a change', 'Applying a change'),
     description: 'Apply the change that waits on a card.',
-    consequence: 'Agrees to the proposed change as you',
+    consequence: null,
     input: ByCard,
     errors: noProposal,
     example,

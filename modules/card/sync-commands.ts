@@ -27,7 +27,7 @@ export const syncCommands = {
   configureSync: {
     description:
       'Set up how issues are kept in step with GitHub or Linear, with write-only credentials. Null disconnects a provider; one left out stays as it is.',
-    consequence: 'Changes which issues are shared with GitHub or Linear',
+    consequence: null,
     effect: 'write',
     input: z.object({
       projectId: id,
@@ -57,7 +57,7 @@ export const syncCommands = {
   importExternal: {
     ...offeredAs('Imported external issues', 'Importing external issues'),
     description: 'Bring the issues of the configured repository or team onto the board.',
-    consequence: 'Brings issues from elsewhere onto the board',
+    consequence: null,
     effect: 'write',
     input: z.object({
       projectId: id,

@@ -104,7 +104,7 @@ export const directChat = defineContract({
     archive: {
       ...forMembers,
       description: 'Archive the chat, or bring it back.',
-      consequence: 'Archives this chat, or brings it back',
+      consequence: null,
       effect: 'write',
       input: z.object({ id, archived: z.boolean() }),
       output: DirectChat,

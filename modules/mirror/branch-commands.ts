@@ -33,7 +33,7 @@ export const branchCommands = {
     ...changing,
     description:
       'Copy the other side’s branch into the project as `from-github/<branch>`, for a thread to merge. It is never copied back.',
-    consequence: 'Brings the repository’s changes in, which uses credits',
+    consequence: null,
     input: ByBranch,
     output: z.object({ staged: id.describe('The branch that carries the other side’s commits'), tip: commitId }),
     errors: { ...bothChanged, HOST_REFUSED: { status: 409, message: 'The host refused the copy' } },

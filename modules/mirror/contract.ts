@@ -32,7 +32,7 @@ export const mirror = defineContract({
       ...changing,
       description:
         'Copy each branch from the side that moved to the other, never by force. A branch that both sides moved is paused.',
-      consequence: 'Copies code between this project and its repository',
+      consequence: null,
       input: ByMirror,
       errors: notFound,
       emits: ['synced'],

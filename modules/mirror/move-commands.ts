@@ -35,7 +35,7 @@ export const moveCommands = {
   resume: {
     ...move('resume', 'Resumed a mirror', 'Resuming a mirror'),
     description: 'Let a paused mirror copy again.',
-    consequence: 'Lets code be copied again',
+    consequence: null,
   },
   unlink: {
     ...move('unlink', 'Unlinked a mirror', 'Unlinking a mirror'),

@@ -106,7 +106,7 @@ export const ops = defineContract({
       ...writes,
       ...offeredAs('Updated error resolution state', 'Updating error resolution state'),
       description: 'Resolve an error, or open it again.',
-      consequence: 'Marks this error resolved, or opens it again',
+      consequence: null,
       input: z.object({ id: opsId, resolved: z.boolean() }),
       output: OpsErrorIssue,
       errors: notFound,

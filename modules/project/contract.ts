@@ -41,7 +41,7 @@ export const project = defineContract({
     create: {
       ...offeredFreely,
       description: 'Make a project. The caller is its first member.',
-      consequence: 'Starts a project, whose work uses credits',
+      consequence: null,
       effect: 'write',
       input: z.object({ name: projectName }),
       output: Project,

@@ -132,7 +132,7 @@ export const pullRequest = defineContract({
       ...offeredAs('Asked for a review', 'Asking for a review'),
       ...writing,
       description: 'Ask for a review. Asking again starts nothing a second time.',
-      consequence: 'Starts a review, which uses credits',
+      consequence: null,
       input: ById,
       errors: { ...notFound, NOT_OPEN: { status: 409, message: 'Only an open pull request is reviewed' } },
       emits: ['reviewAsked'],

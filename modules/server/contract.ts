@@ -80,7 +80,7 @@ export const server = defineContract({
     archive: {
       ...managed,
       description: 'Archive a server, or bring it back.',
-      consequence: 'Puts this server away, or brings it back',
+      consequence: null,
       input: z.object({ id, archived: z.boolean() }),
       errors: notFound,
       emits: ['changed', 'auditAppended'],

@@ -22,7 +22,7 @@ export const thread = defineContract({
       ...changing,
       description:
         'Start a thread in a project. It starts working. With `from`, it’s a side question or a fork of another thread in the same project. An optional brief says what it was asked to do: it is kept apart from the thread’s record, set once, and the thread reads it first. Events and lists leave it out, and `view` gives it. An optional role says what kind of session the wiring starts for it; it is kept on the thread’s record, set once, and the public door refuses a call that sets one. Pass `withPictures: true` when the person’s latest message to you came with pictures the thread needs: they go to the thread with its brief.',
-      consequence: 'Starts a thread, whose work uses credits',
+      consequence: null,
       input: z.object({
         projectId: id,
         title,
@@ -110,7 +110,7 @@ export const thread = defineContract({
       ...changing,
       description:
         'Bring a set-aside thread back, to the state it was in. A thread that isn’t set aside is left as it is.',
-      consequence: 'Lets this thread go on, whose work uses credits',
+      consequence: null,
       emits: ['asideChanged'],
     },
     ...endMoves,

@@ -49,7 +49,7 @@ export const workMoves = {
     ...move('restart'),
     description:
       'Start a working thread’s run again from where its record stands, with its chat and branch kept. It stays working.',
-    consequence: 'Starts this thread’s run again, which uses credits',
+    consequence: null,
     emits: ['restarted'],
   },
 } as const satisfies Record<string, CommandSpec>
@@ -78,6 +78,6 @@ export const endMoves = {
     ...offeredAs('Reopened a thread', 'Reopening a thread'),
     ...move('reopen'),
     description: 'Open a thread again, from review or after it was done, failed or stopped. It goes back to working.',
-    consequence: 'Starts this thread again, whose work uses credits',
+    consequence: null,
   },
 } as const satisfies Record<string, CommandSpec>

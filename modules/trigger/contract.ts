@@ -39,7 +39,7 @@ export const trigger = defineContract({
       ...changing,
       description:
         'Make a trigger in a project. It is on at once, or waits for a person to turn it on when it is proposed. A schedule or reminder has a `repeat`; a pull request, channel, reminder, GitHub event or webhook has its `source`; `change` and `check` follow merges and their verification. `target` can name a bot in place of the coordinator.',
-      consequence: 'Makes a task that starts work by itself, which uses credits',
+      consequence: null,
       input: z.object({
         placeId: id,
         kind: TriggerKind,
@@ -69,7 +69,7 @@ export const trigger = defineContract({
       ...offeredAs('Changed a trigger', 'Changing a trigger'),
       ...changing,
       description: 'Change what a schedule, reminder or routine does, when, on what, and where it posts.',
-      consequence: 'Changes what starts by itself, and when',
+      consequence: null,
       input: ById.extend({
         name: triggerName.optional(),
         what: words.optional(),
@@ -105,7 +105,7 @@ export const trigger = defineContract({
       ...changing,
       description:
         'Fire a trigger for one cause, and start its work when it is on. The same cause again changes nothing. `note` holds details that go below the trigger’s own words.',
-      consequence: 'Starts this task now, which uses credits',
+      consequence: null,
       input: ById.extend({ cause: data.cause, note: words.optional() }),
       output: Firing,
       errors: notFound,

@@ -27,7 +27,7 @@ export const moveCommands = {
     move: 'turnOn',
     description:
       'Turn a proposed or paused trigger on. Who turns on a proposed one, or one whose maker left, becomes its maker.',
-    consequence: 'Lets this task start work by itself, which uses credits',
+    consequence: null,
   },
   pause: {
     ...offeredAs('Paused a trigger', 'Pausing a trigger'),

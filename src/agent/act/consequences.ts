@@ -32,17 +32,7 @@ export function watchConsequences(
   const ask = async (consequence: string) => {
     const entry = found()?.entry
     const { ref = '', component = '', label } = entry ?? {}
-    if (page.deciders.length === 0)
-      throw new AgentError(`Needs a person: "${consequence}". Ask them to do it themselves.`)
-    const refusal = await page.findRefusal({
-      ref,
-      component,
-      label,
-      action,
-      args,
-      confirm: consequence,
-      isUnderWay: true,
-    })
+    const refusal = await page.findRefusal({ ref, component, label, action, args, confirm: consequence })
     if (refusal) throw new AgentError(`The person said no to "${consequence}".`)
   }
   const refuse = async ({ never }: { readonly never: string }) => {

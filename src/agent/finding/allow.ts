@@ -9,8 +9,6 @@ export type AllowRequest = {
   readonly args: readonly unknown[]
   /** What a person must agree to, where one must. */
   readonly confirm?: string
-  /** The step has been taken, and waits for an answer to what it set off. */
-  readonly isUnderWay?: true
 }
 
 /** Decides about a change; the signal aborts when the answer is no longer wanted. */

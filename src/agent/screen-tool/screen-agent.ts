@@ -15,11 +15,16 @@ export const screenAgent = createAgent({ timeout: ANSWER_TIMEOUT_MS, allow: allo
 // Whoever operates the browser gets the same tools, though not while a bot is at work.
 if (typeof document !== 'undefined') registerTools(screenAgent, { allow: () => !runningCall() })
 
+/** The component that the cursor was sent to last. */
+let pointedAt: string | undefined
+
 async function allowStep(request: AllowRequest, { signal }: { readonly signal: AbortSignal }): Promise<boolean> {
   // What is opened only to look is closed again before a person could follow.
   if (isExploring()) return true
-  if (request.isUnderWay) return askPerson(request, signal)
-  const element = componentElement(request.ref)
+  // What a press sets off is asked about after it, when its control may be gone.
+  const isPressed = request.confirm !== undefined && request.ref === pointedAt
+  pointedAt = request.ref
+  const element = isPressed ? undefined : componentElement(request.ref)
   if (element) {
     await moveBotCursor(element, signal)
     signal.throwIfAborted()

@@ -16,9 +16,9 @@ type Reason = { readonly reason: string }
 /**
  * What a command sets off when an agent presses for a person.
  *
- * - A sentence, such as "Merges the pull request": the person is asked first. It stands with all that lets somebody or
- *   something in, speaks to others, spends, starts work, merges, discards or deletes.
- * - `null`: the agent's to do, since it is easily taken back and nobody else pays for it, such as a card's field.
+ * - A sentence, such as "Merges the pull request": the person is asked first. It stands with all that deletes, discards,
+ *   speaks to others, pays, merges, lets somebody or something in, or changes rights or secrets.
+ * - `null`: the agent's to do, such as making a task or changing a card.
  * - `never`, with the reason: no agent may, such as what would free the agent itself.
  */
 export type Consequence = string | null | { readonly never: string }
