@@ -88,7 +88,7 @@ export function ReportDialog({ subjectId, subject, serverName, onSend, onClose }
         )}
         <MwDialogFooter>
           <CancelButton busy={isBusy} onClick={onClose} />
-          <SubmitButton busy={isBusy} disabled={!reason}>
+          <SubmitButton busy={isBusy} disabled={!reason} data-agent-confirm={`Reports ${subject} as you`}>
             Send report
           </SubmitButton>
         </MwDialogFooter>

@@ -39,7 +39,7 @@ export function SetupComposer({ place, text, onText, placeholder, busy, onSend, 
         {busy && !isReady ? (
           <ComposerStopButton onClick={onStop} />
         ) : (
-          <ComposerSendButton ready={isReady} disabled={!isReady} />
+          <ComposerSendButton ready={isReady} disabled={!isReady} data-agent-confirm="Sends this message as you" />
         )}
       </div>
     </ComposerForm>

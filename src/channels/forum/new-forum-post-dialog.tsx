@@ -76,7 +76,11 @@ export function NewForumPostDialog(props: DialogProps) {
           </LabelledField>
         )}
         <MwDialogFooter>
-          <SubmitButton busy={isBusy} disabled={!post.title || !post.text}>
+          <SubmitButton
+            busy={isBusy}
+            disabled={!post.title || !post.text}
+            data-agent-confirm="Sends this message as you"
+          >
             Post
           </SubmitButton>
         </MwDialogFooter>

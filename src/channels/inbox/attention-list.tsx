@@ -78,7 +78,7 @@ export function AttentionList({ items, total = items.length, now, timeZone, onOp
       {total > items.length && (
         <Note>{`The newest ${items.length} of ${total}. Older ones follow as you clear these.`}</Note>
       )}
-      <QuietButton onClick={onClearAll} {...stylex.props(styles.all)}>
+      <QuietButton data-agent-confirm="Clears your whole inbox" onClick={onClearAll} {...stylex.props(styles.all)}>
         <MwButtonSpinner />
         Clear all
       </QuietButton>

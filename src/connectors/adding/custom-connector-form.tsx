@@ -80,7 +80,9 @@ export function CustomConnectorForm({ adding, taken, onBack }: CustomConnectorFo
         <Button variant="ghost" onClick={onBack}>
           Back
         </Button>
-        <SubmitButton busy={pending !== ''}>{pending ? 'Adding…' : 'Add'}</SubmitButton>
+        <SubmitButton busy={pending !== ''} data-agent-confirm="Connects an outside server to everybody here">
+          {pending ? 'Adding…' : 'Add'}
+        </SubmitButton>
       </MwDialogFooter>
     </DialogForm>
   )

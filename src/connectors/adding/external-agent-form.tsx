@@ -122,7 +122,11 @@ export function ExternalAgentForm({ taken, onDiscoverAgent, onAdd, onClose, onAd
       </MwDialogBody>
       <MwDialogFooter>
         <CancelButton busy={isAdding} variant="ghost" onClick={onClose} />
-        <SubmitButton busy={isAdding} disabled={isDiscovering}>
+        <SubmitButton
+          busy={isAdding}
+          disabled={isDiscovering}
+          data-agent-confirm="Connects an outside server to everybody here"
+        >
           {isAdding ? 'Adding…' : 'Add agent'}
         </SubmitButton>
       </MwDialogFooter>

@@ -31,6 +31,7 @@ export function ListingAction({ listing, adding, taken, children, ...look }: Lis
       url={url}
       type="button"
       aria-label={`Add ${title}`}
+      data-agent-confirm="Connects an outside server to everybody here"
       disabled={pending !== ''}
       onClick={() => void add({ name: uniqueConnectorName(title, taken), url })}
     >

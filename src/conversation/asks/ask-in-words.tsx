@@ -28,7 +28,13 @@ export function AskInWords({ label, placeholder = 'Type your answer…', onSubmi
           value={text}
           onChange={event => setText(event.currentTarget.value)}
         />
-        <Button type="submit" size="small" aria-label={label} disabled={answer.isPending || !words}>
+        <Button
+          type="submit"
+          size="small"
+          aria-label={label}
+          disabled={answer.isPending || !words}
+          data-agent-confirm="Answers this question as you"
+        >
           {answer.isWriting ? 'Sending…' : 'Answer'}
         </Button>
       </MwRow>

@@ -105,11 +105,16 @@ export function SetupCard({ ask, personName, readOnly = false }: SetupCardProps)
             <Button
               size="small"
               disabled={isBusy || chosen.length === 0}
+              data-agent-confirm="Answers this question as you"
               onClick={() => run(() => send({ values: chosen }))}
             >
               Update setup
             </Button>
-            <QuietButton disabled={isBusy} onClick={() => run(() => withdraw('setup skipped'))}>
+            <QuietButton
+              disabled={isBusy}
+              data-agent-confirm="Discards this question"
+              onClick={() => run(() => withdraw('setup skipped'))}
+            >
               Not now
             </QuietButton>
             {hasFailed && <Text role="alert">That didn’t go through. Try again.</Text>}

@@ -27,6 +27,7 @@ export function MessageEditBox({ text: given, maxLength, onType, onDone }: Messa
     <Textarea
       ref={field}
       aria-label="Edit message"
+      data-agent-confirm="Changes your message"
       maxLength={maxLength}
       value={text}
       onValueChange={(next, { source }) => {

@@ -75,6 +75,7 @@ const Answer = ({ answer: { text, count, mine }, share, onVote }: AnswerProps) =
   <ButtonRoot
     aria-pressed={mine}
     disabled={!onVote}
+    data-agent-confirm="Votes in this poll as you"
     onClick={onVote}
     {...stylex.props(answerLook, mine && styles.mine)}
   >

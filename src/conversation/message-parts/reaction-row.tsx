@@ -59,6 +59,7 @@ function Chip({ reaction: { emoji, count, mine, names }, onReact }: ChipProps) {
       aria-label={`${emoji} ${count}: ${who}`}
       title={`${who} reacted with ${emoji}`}
       data-follow-ignore=""
+      data-agent-confirm="Reacts to this message as you"
       onPressedChange={() => onReact?.(emoji)}
     />
   )

@@ -12,7 +12,9 @@ type SendFailureNoticeProps = {
 export const SendFailureNotice = ({ problem, onRetry, onDelete }: SendFailureNoticeProps) => (
   <Meta as="p" role="alert">
     Not sent. {problem && `${problem} `}
-    <LinkButton onClick={onRetry}>Try again</LinkButton>
+    <LinkButton data-agent-confirm="Sends this message as you" onClick={onRetry}>
+      Try again
+    </LinkButton>
     {' · '}
     <LinkButton data-agent-confirm="Deletes this message" onClick={onDelete}>
       Delete

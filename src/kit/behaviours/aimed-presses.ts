@@ -1,7 +1,7 @@
 /** How long somebody needs to notice that something else has come under the pointer. */
 const NOTICE_MS = 450
-/** What marks a control that can't take its deed back. */
-const FINAL = '[data-agent-confirm]'
+/** What marks a control that can't take its deed back. A press in a text changes nothing. */
+const FINAL = '[data-agent-confirm]:not(textarea)'
 
 /**
  * Lets no press confirm what has only just come under the resting pointer, in the place of what was aimed at. The browser

@@ -76,7 +76,7 @@ export function OwnModelKeySetting({ placeId, whose }: OwnModelKeySettingProps) 
         </MwSettingRowDescription>
         <MwSettingRowControl>
           {known ? (
-            <OutlineButton disabled={isBusy} aria-busy={isBusy} onClick={remove}>
+            <OutlineButton disabled={isBusy} aria-busy={isBusy} data-agent-confirm="Removes this key" onClick={remove}>
               <MwButtonSpinner />
               Remove
             </OutlineButton>
@@ -91,7 +91,7 @@ export function OwnModelKeySetting({ placeId, whose }: OwnModelKeySettingProps) 
                 value={key}
                 onValueChange={setKey}
               />
-              <SubmitButton busy={isBusy} disabled={!typed}>
+              <SubmitButton busy={isBusy} disabled={!typed} data-agent-confirm="Lets the bots here spend with this key">
                 Add
               </SubmitButton>
             </MwRow>

@@ -53,7 +53,11 @@ export function PickPeopleDialog(props: PickPeopleDialogProps) {
       </PeoplePicker>
       <MwDialogFooter justify="between">
         <MutedText>{picked.length > 0 ? `${picked.length} of up to ${max} picked` : `Pick up to ${max}`}</MutedText>
-        <Button disabled={picked.length === 0} onClick={() => onPick(picked)}>
+        <Button
+          disabled={picked.length === 0}
+          data-agent-confirm="Lets somebody into this chat, who then reads all of it"
+          onClick={() => onPick(picked)}
+        >
           {action(picked.length)}
         </Button>
       </MwDialogFooter>

@@ -52,7 +52,9 @@ export function ForwardPicker({ dms, channels, onPick, onClose }: ForwardPickerP
           <MwCommandInput aria-label="Forward to" placeholder="Forward to…" />
           <MwCommandEmpty>Nothing by that name.</MwCommandEmpty>
           <AnchoredOptionList listKey={query}>
-            <FinderSections sections={sections} query={query} />
+            <div data-agent-confirm="Sends this message as you" style={{ display: 'contents' }}>
+              <FinderSections sections={sections} query={query} />
+            </div>
           </AnchoredOptionList>
         </Command>
       </MwCommandDialog>

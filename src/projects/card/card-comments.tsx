@@ -78,6 +78,7 @@ export function CardComments({ card: { projectId, id }, canEdit, lookups }: Card
                         size="extra-small"
                         tone="muted"
                         aria-label="Delete comment"
+                        data-agent-confirm="Deletes this comment"
                         onClick={() => void remove(comment.id)}
                       >
                         Delete
@@ -188,6 +189,7 @@ function CommentEditor({ place, text, onSave, onClose }: CommentEditorProps) {
         <Button
           size="small"
           disabled={isBusy || !edit.draft.trim() || edit.status === 'overtaken'}
+          data-agent-confirm="Changes your comment"
           onClick={() => (edit.draft.trim() === edit.base ? cancel() : edit.saveDraft())}
         >
           Save
@@ -237,7 +239,7 @@ function CommentForm({ projectId, cardId, onAdd }: CommentFormProps) {
         </FailureCallout>
       )}
       <MwRow justify="end">
-        <SmallButton type="submit" disabled={!text.trim()}>
+        <SmallButton type="submit" disabled={!text.trim()} data-agent-confirm="Comments as you">
           Comment
         </SmallButton>
       </MwRow>

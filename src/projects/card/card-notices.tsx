@@ -62,7 +62,11 @@ export function ExternalIssue({ card, canEdit }: CardProps & { readonly canEdit:
           <SmallBadge>{key}</SmallBadge>
         )}
         {canEdit && (
-          <QuietButton disabled={isBusy} onClick={() => void unlink()}>
+          <QuietButton
+            disabled={isBusy}
+            data-agent-confirm="Ends this card’s link to the issue elsewhere"
+            onClick={() => void unlink()}
+          >
             {isBusy ? 'Unlinking…' : 'Unlink'}
           </QuietButton>
         )}
@@ -103,7 +107,9 @@ function Proposal({ card, proposal }: CardProps & { readonly proposal: NonNullab
         <Button size="small" onClick={() => (isRead() ? decide('agree') : defaultToaster.error(CHANGED))}>
           Apply
         </Button>
-        <QuietButton onClick={() => decide('decline')}>Not now</QuietButton>
+        <QuietButton data-agent-confirm="Discards the proposed change" onClick={() => decide('decline')}>
+          Not now
+        </QuietButton>
       </MwCalloutActions>
     </Callout>
   )

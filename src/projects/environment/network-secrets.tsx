@@ -148,7 +148,7 @@ function AddSecretForm({ onAdd, onClose }: AddSecretFormProps) {
       <FailureCallout>{failure}</FailureCallout>
       <MwRow gap={2} justify="end">
         <QuietButton onClick={onClose}>Cancel</QuietButton>
-        <Button type="submit" size="small" disabled={isBusy}>
+        <Button type="submit" size="small" disabled={isBusy} data-agent-confirm="Lets threads use this secret">
           {isBusy ? 'Adding…' : 'Add'}
         </Button>
       </MwRow>

@@ -27,7 +27,7 @@ export function ChangeRepository({ from, to, onChange, onClose }: ChangeReposito
       onClose={onClose}
     >
       <CancelButton busy={isBusy} label={`Keep ${shortRepositoryName(from)}`} onClick={onClose} />
-      <Button disabled={isBusy} onClick={() => void run()}>
+      <Button disabled={isBusy} data-agent-confirm="Unlinks this repository" onClick={() => void run()}>
         Change to {shortRepositoryName(to)}
       </Button>
     </QuestionDialog>

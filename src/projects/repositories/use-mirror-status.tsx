@@ -118,6 +118,9 @@ export function useMirrorStatus(options: MirrorStatusOptions): {
       {...(look === 'way' ? { variant: 'link', size: 'inline' } : { variant: 'outline', size: 'small' })}
       aria-label={action.name}
       disabled={busy !== undefined}
+      data-agent-confirm={
+        action.kind === 'answer' ? 'Removes this branch on the other side too, or puts it back' : undefined
+      }
       onClick={() => void run(action)}
     >
       {action.label}

@@ -94,6 +94,7 @@ export function RepositoryPickerDialog(props: RepositoryPickerDialogProps) {
           {phase === 'ready' && (
             <Button
               disabled={isBusy || !counted || (question && !choice)}
+              data-agent-confirm="Lets threads read and change this repository"
               onClick={() => counted && void run(counted, question && choice)}
             >
               {isBusy && <Spinner size="small" />}

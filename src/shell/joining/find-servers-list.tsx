@@ -83,6 +83,7 @@ const ServerRow = ({ server, isJoining, isDisabled, onJoin }: ServerRowProps) =>
         aria-label={isJoining ? undefined : `Join ${server.name}`}
         aria-busy={isJoining}
         disabled={isDisabled}
+        data-agent-confirm="Joins this server as you"
         onClick={onJoin}
       >
         <MwButtonSpinner />

@@ -53,13 +53,15 @@ type JoinButtonProps = {
   readonly busyLabel: string
   readonly busy: boolean
   readonly disabled?: boolean
+  /** What an agent must ask the person first. */
+  readonly confirm: string
   readonly onClick: () => void
 }
 
 /** Takes what the card offers. */
-export const JoinButton = ({ label, busyLabel, busy, disabled, onClick }: JoinButtonProps) => (
+export const JoinButton = ({ label, busyLabel, busy, disabled, confirm, onClick }: JoinButtonProps) => (
   // oxlint-disable-next-line jsx-a11y/no-autofocus -- the screen asks nothing else
-  <Button autoFocus disabled={busy || disabled} aria-busy={busy} onClick={onClick}>
+  <Button autoFocus disabled={busy || disabled} aria-busy={busy} data-agent-confirm={confirm} onClick={onClick}>
     <MwButtonSpinner />
     {busy ? busyLabel : label}
   </Button>

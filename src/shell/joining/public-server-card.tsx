@@ -32,6 +32,7 @@ export const PublicServerCard = ({ server, joining, onJoin, onDismiss }: PublicS
           key={server ? 'known' : 'loading'}
           label="Join server"
           busyLabel="Joining…"
+          confirm="Joins this server as you"
           busy={joining}
           disabled={!server}
           onClick={onJoin}

@@ -25,6 +25,7 @@ export const ServerInviteCard = ({ invite, joining = false, onJoin, onDismiss }:
           key={invite ? 'ready' : 'loading'}
           label="Join server"
           busyLabel="Joining…"
+          confirm="Joins this server as you"
           busy={joining}
           disabled={!invite}
           onClick={onJoin}

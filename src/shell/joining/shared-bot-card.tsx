@@ -50,7 +50,13 @@ export function SharedBotCard({ bot, adding, onAdd, onDismiss }: SharedBotCardPr
         {by} made this bot, not harborloom. You get your own copy, without {by}'s sign-ins or memory.
       </Meta>
       <JoinButtons>
-        <JoinButton label="Add bot" busyLabel="Adding…" busy={adding} onClick={onAdd} />
+        <JoinButton
+          label="Add bot"
+          busyLabel="Adding…"
+          confirm="Lets a bot in that somebody else made"
+          busy={adding}
+          onClick={onAdd}
+        />
         <DismissButton disabled={adding} onClick={onDismiss} />
       </JoinButtons>
     </JoinCard>

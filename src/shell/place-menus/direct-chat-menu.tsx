@@ -63,7 +63,10 @@ export function DirectChatMenu(props: DirectChatMenuProps) {
       {!bot && !group && !guest && (
         <>
           <MwMenuSeparator />
-          <MwMenuItem onSelect={() => toggleBlock(user.id, user.name)}>
+          <MwMenuItem
+            data-agent-confirm={isBlocked(user.id) ? undefined : 'Blocks this person'}
+            onSelect={() => toggleBlock(user.id, user.name)}
+          >
             {isBlocked(user.id) ? 'Unblock' : 'Block'}
           </MwMenuItem>
         </>

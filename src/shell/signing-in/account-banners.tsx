@@ -50,10 +50,15 @@ export function OwnershipOfferBanner({ offer, onAnswer }: OwnershipOfferBannerPr
   )
   return (
     <AccountBanner show={offer !== undefined} text={text ?? ''}>
-      <Button size="small" variant="link" onClick={() => onAnswer(false)}>
+      <Button
+        size="small"
+        variant="link"
+        data-agent-confirm="Answers the offer of this server as you"
+        onClick={() => onAnswer(false)}
+      >
         No thanks
       </Button>
-      <Button size="small" onClick={() => onAnswer(true)}>
+      <Button size="small" data-agent-confirm="Answers the offer of this server as you" onClick={() => onAnswer(true)}>
         Take it
       </Button>
     </AccountBanner>

@@ -110,7 +110,11 @@ function BlockItem({ dm, isBlocked, toggleBlock }: WorkspaceState) {
   if (!dm) return null
   const name = shownName(dm.user)
   return (
-    <MwMenuItem key="block" onSelect={() => toggleBlock(dm.user.id, name)}>
+    <MwMenuItem
+      key="block"
+      data-agent-confirm={isBlocked(dm.user.id) ? undefined : 'Blocks this person'}
+      onSelect={() => toggleBlock(dm.user.id, name)}
+    >
       {`${isBlocked(dm.user.id) ? 'Unblock' : 'Block'} @${name}`}
     </MwMenuItem>
   )

@@ -83,7 +83,13 @@ export function ChannelAccessDialog(props: ChannelAccessDialogProps) {
       )}
       <MwDialogFooter justify="between">
         <MutedText>{isPrivate && picked && countText(picked.length)}</MutedText>
-        <Button disabled={!picked} onClick={save}>
+        <Button
+          disabled={!picked}
+          data-agent-confirm={
+            isPrivate ? 'Changes who can read this channel' : 'Lets everybody on the server read this channel'
+          }
+          onClick={save}
+        >
           Save
         </Button>
       </MwDialogFooter>

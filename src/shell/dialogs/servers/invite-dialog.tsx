@@ -75,7 +75,13 @@ export function InviteDialog(props: InviteDialogProps) {
         <MwDialogFooter>
           <OutlineButton onClick={onClose}>{link === undefined ? 'Cancel' : 'Done'}</OutlineButton>
           {link === undefined && (
-            <Button data-create="" disabled={isBusy} aria-busy={isBusy} onClick={() => void create()}>
+            <Button
+              data-create=""
+              data-agent-confirm="Makes a link that lets others in"
+              disabled={isBusy}
+              aria-busy={isBusy}
+              onClick={() => void create()}
+            >
               <MwButtonSpinner />
               Create invite link
             </Button>
