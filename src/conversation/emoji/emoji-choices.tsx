@@ -156,7 +156,7 @@ const isWithShift = (event: { readonly shiftKey: boolean }) => event.shiftKey
 
 const styles = stylex.create({
   recent: { display: 'flex', padding: spaceTokens.size1 },
-  viewport: { flexGrow: 1, minHeight: 0, outline: 'none' },
+  viewport: { flexBasis: 0, flexGrow: 1, outline: 'none' },
   row: { paddingInline: spaceTokens.size1, scrollMarginBlock: spaceTokens.size1 },
   notice: { alignItems: 'center', display: 'flex', inset: 0, justifyContent: 'center', position: 'absolute' },
   footer: {

@@ -12,7 +12,7 @@ export const emojiStyles = stylex.create({
     height: 'var(--mw-component-emoji-picker-size-height-default)',
   },
   /** What the search leaves of its height. */
-  below: { display: 'flex', flexDirection: 'column', flexGrow: 1, minHeight: 0 },
+  below: { display: 'flex', flexBasis: 0, flexDirection: 'column', flexGrow: 1, minHeight: 0 },
   heading: {
     backgroundColor: popupTokens.background,
     color: colorTokens.textMuted,
