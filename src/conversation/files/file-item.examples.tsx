@@ -17,12 +17,13 @@ import { Picture } from './picture.tsx'
 
 const item = (name: string, detail: string, look: Partial<FileItemLook> = {}) => (
   <FileItem key={`${name} ${detail}`} {...look}>
-    <FileItemOpen aria-label={`Preview ${name}`} />
     <FileItemMedia>
       <MwIcon name={fileIcon(name)} />
     </FileItemMedia>
     <FileItemBody>
-      <FileItemName>{name}</FileItemName>
+      <FileItemName>
+        <FileItemOpen aria-label={`Preview ${name}`}>{name}</FileItemOpen>
+      </FileItemName>
       <FileItemDescription>{detail}</FileItemDescription>
     </FileItemBody>
     <FileItemActions>

@@ -4,6 +4,7 @@ import { Button, type ButtonProps } from '#design/button/button.tsx'
 import { joinClassNames, mergeClassName } from '#design/styles/class-names.ts'
 import { focusStyles } from '#design/styles/focus-styles.ts'
 import { scrimStyles } from '#design/styles/scrim-styles.ts'
+import { stretchedStyles } from '#design/styles/stretched-styles.ts'
 import { styled } from '#design/styles/styled.tsx'
 import { typography } from '#design/type/typography.ts'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
@@ -69,8 +70,8 @@ export function FileItemAction({ variant = 'ghost', size = 'icon-extra-small', c
   )
 }
 
-/** Covers the item, so that a press anywhere opens the file. It needs a name. */
-export const FileItemOpen = styled(ButtonRoot, () => stylex.props(focusStyles.ring, parts.cover))
+/** Covers the item, so that a press anywhere opens the file. It holds the file's name, and needs one of its own. */
+export const FileItemOpen = styled(ButtonRoot, () => stylex.props(stretchedStyles.over, parts.cover))
 
 /** Tiles beside each other, which scroll sideways. */
 export const FileItemGroup = styled('div', () => stylex.props(parts.group))

@@ -107,16 +107,21 @@ function FileRow({ file, onPreview }: FileRowProps) {
   const { url, name, type, size } = file
   return (
     <FileItem {...stylex.props(styles.file)}>
-      {isPreviewable(name, type) ? (
-        <FileItemOpen aria-label={`Preview ${name}`} onClick={() => onPreview(file)} />
-      ) : (
-        <FileItemOpen aria-label={`Download ${name}`} render={<DownloadLink url={url} name={name} />} />
-      )}
       <FileItemMedia>
         <MwIcon name={fileIcon(name, type)} />
       </FileItemMedia>
       <FileItemBody>
-        <FileItemName>{name}</FileItemName>
+        <FileItemName>
+          {isPreviewable(name, type) ? (
+            <FileItemOpen aria-label={`Preview ${name}`} onClick={() => onPreview(file)}>
+              {name}
+            </FileItemOpen>
+          ) : (
+            <FileItemOpen aria-label={`Download ${name}`} render={<DownloadLink url={url} name={name} />}>
+              {name}
+            </FileItemOpen>
+          )}
+        </FileItemName>
         {size !== undefined && <FileItemDescription>{messageFileSize(size)}</FileItemDescription>}
       </FileItemBody>
     </FileItem>

@@ -22,6 +22,6 @@ test('a line is one button, but a name in it leads to its owner', async () => {
   await userEvent.click(page.getByRole('button', { name: 'Mara', exact: true }))
   expect(open).toHaveBeenCalledOnce()
   await expect.element(line).toHaveAttribute('aria-expanded', 'false')
-  await userEvent.click(page.getByText('9:41 AM'), { force: true })
+  await userEvent.click(page.getByText('9:41 AM'))
   await expect.element(line).toHaveAttribute('aria-expanded', 'true')
 })

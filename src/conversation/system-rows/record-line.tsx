@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { type ComponentProps, createContext, type ReactElement, type ReactNode, useContext, useId } from 'react'
 import { MwMessageTail } from '#design/steps/line-parts.tsx'
-import { LineChevron, LinePanel, LineTrigger } from '#design/steps/opening-line.tsx'
+import { LineHead, LinePanel, LineTrigger } from '#design/steps/opening-line.tsx'
 import { joinClassNames, mergeClassName } from '#design/styles/class-names.ts'
 import { focusStyles } from '#design/styles/focus-styles.ts'
 import { styled } from '#design/styles/styled.tsx'
@@ -19,7 +19,7 @@ type RecordLineProps = ComponentProps<typeof CollapsibleRoot> & {
   readonly plain?: boolean
 }
 
-/** A sentence about something that happened. As a whole it is a button that opens the details. */
+/** A sentence about something that happened. A press on it opens the details. */
 export const RecordLine = ({ plain = false, className, ...rest }: RecordLineProps) => (
   <PlainContext value={plain}>
     <CollapsibleRoot {...rest} className={mergeClassName(line, className)} />
@@ -37,18 +37,17 @@ export function RecordSentence({ time, className, ...rest }: SentenceProps) {
   const sentence = <span {...rest} id={`${id}-sentence`} className={joinClassNames(sentenceLook, className)} />
   if (isPlain) return <div className={row}>{sentence}</div>
   return (
-    <div className={row}>
-      <LineTrigger labelId={time ? `${id}-sentence ${id}-time` : `${id}-sentence`} />
+    <LineHead className={row}>
       {sentence}
       {time && (
         <span id={`${id}-time`} {...stylex.props(styles.time)}>
           , {time}
         </span>
       )}
-      <MwMessageTail aria-hidden="true" {...stylex.props(styles.indicator)}>
-        <LineChevron />
+      <MwMessageTail>
+        <LineTrigger labelId={time ? `${id}-sentence ${id}-time` : `${id}-sentence`} />
       </MwMessageTail>
-    </div>
+    </LineHead>
   )
 }
 
@@ -87,19 +86,10 @@ const HOVERED = ':is(:hover, [data-preview~="hover"])'
 const styles = stylex.create({
   line: { display: 'flex', flexDirection: 'column', minWidth: 0 },
   row: { minWidth: 0, paddingBlock: spaceTokens.size0_5, position: 'relative' },
-  // The button lies below the sentence and takes the presses on it.
-  sentence: {
-    color: colorTokens.textMuted,
-    minWidth: 0,
-    overflowWrap: 'anywhere',
-    pointerEvents: 'none',
-    position: 'relative',
-  },
-  time: { color: colorTokens.textMuted, pointerEvents: 'none', position: 'relative', whiteSpace: 'pre' },
-  indicator: { pointerEvents: 'none', position: 'relative' },
+  sentence: { color: colorTokens.textMuted, minWidth: 0, overflowWrap: 'anywhere' },
+  time: { color: colorTokens.textMuted, whiteSpace: 'pre' },
   link: {
     borderRadius: cornerTokens.cornerSmall,
-    pointerEvents: 'auto',
     textDecoration: { default: 'none', [HOVERED]: 'underline from-font' },
   },
   muted: { color: colorTokens.textMuted },

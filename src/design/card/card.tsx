@@ -4,6 +4,7 @@ import type { AnyProps } from '#kit/core/react/merge-props.ts'
 import { renderElement } from '#kit/core/react/render-element.ts'
 import { joinClassNames } from '../styles/class-names.ts'
 import { cornerStyles } from '../styles/corner-styles.ts'
+import { stretchedStyles } from '../styles/stretched-styles.ts'
 import { styled } from '../styles/styled.tsx'
 import { cardMarker } from '../tokens/markers.stylex.ts'
 import { textTrim } from '../type/text-styles.ts'
@@ -74,4 +75,4 @@ export const MwCardDescription = styled('div', () => stylex.props(typography.bod
 export const MwCardBody = styled('div', () => stylex.props(parts.body))
 export const MwCardFooter = styled('div', () => stylex.props(parts.footer))
 
-const { className: trigger } = stylex.props(parts.trigger)
+const { className: trigger } = stylex.props(stretchedStyles.over, parts.trigger)

@@ -50,7 +50,6 @@ export const fold = stylex.create({
     paddingInlineEnd: spaceTokens.size2,
     paddingInlineStart: INSET,
   },
-  overTrigger: { pointerEvents: 'none', position: 'relative' },
   mark: {
     alignItems: 'center',
     display: 'flex',

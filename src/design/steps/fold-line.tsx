@@ -8,7 +8,7 @@ import { Time } from '../type/time.tsx'
 import { typography } from '../type/typography.ts'
 import { fold } from './fold-line-styles.ts'
 import { MwMessageTail, mwMessageLineMarker } from './line-parts.tsx'
-import { LineChevron, LinePanel, LineTrigger } from './opening-line.tsx'
+import { LineHead, LinePanel, LineTrigger } from './opening-line.tsx'
 
 const PlainContext = createContext(false)
 
@@ -44,15 +44,14 @@ export function MwMessageFoldLineHeader({ className, children, ...rest }: Header
       </div>
     )
   return (
-    <div className={joinClassNames(header, className)}>
-      <LineTrigger {...rest} labelId={labelId} />
+    <LineHead className={joinClassNames(header, className)}>
       <span id={labelId} className={headerText}>
         {children}
         <MwMessageTail>
-          <LineChevron />
+          <LineTrigger {...rest} labelId={labelId} />
         </MwMessageTail>
       </span>
-    </div>
+    </LineHead>
   )
 }
 
@@ -83,6 +82,6 @@ export const MwMessageCollapsible = ({
 const { className: line } = stylex.props(fold.line)
 const { className: plainHeader } = stylex.props(typography.metadata, fold.header, fold.text)
 const { className: header } = stylex.props(typography.metadata, fold.header)
-const { className: headerText } = stylex.props(fold.text, fold.overTrigger, mwMessageLineMarker)
+const { className: headerText } = stylex.props(fold.text, mwMessageLineMarker)
 const { className: time } = stylex.props(fold.time)
 const { className: content } = stylex.props(typography.metadata, fold.content)

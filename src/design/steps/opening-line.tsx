@@ -1,23 +1,36 @@
 import * as stylex from '@stylexjs/stylex'
-import type { ComponentProps, ReactNode } from 'react'
+import type { ComponentProps, MouseEvent, ReactNode } from 'react'
 import { CollapsiblePanel, CollapsibleTrigger } from '#kit/overlays/collapsible/collapsible-parts.ts'
 import { MwIcon } from '../icons/icon.tsx'
-import { mergeClassName } from '../styles/class-names.ts'
-import { focusStyles } from '../styles/focus-styles.ts'
+import { joinClassNames, mergeClassName } from '../styles/class-names.ts'
+import { stretchedStyles } from '../styles/stretched-styles.ts'
 import { calloutMarker } from '../tokens/markers.stylex.ts'
 import { colorTokens, cornerTokens, motionTokens } from '../tokens/tokens.stylex.ts'
 
-type TriggerProps = Omit<ComponentProps<typeof CollapsibleTrigger>, 'children' | 'aria-labelledby'> & {
-  /** The id of the text that it lies on. */
+/** What is always seen of a line that opens. A press anywhere on it, but for its links, presses its `LineTrigger`. */
+export const LineHead = ({ className, ...rest }: ComponentProps<'div'>) => (
+  // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions -- keys press the button
+  <div {...rest} onClick={pressTrigger} className={joinClassNames(head, className)} />
+)
+
+function pressTrigger({ target, currentTarget }: MouseEvent) {
+  const isOnControl = target instanceof Element && target.closest('a, button') !== null
+  const isSelecting = getSelection()?.type === 'Range'
+  if (!isOnControl && !isSelecting) currentTarget.querySelector<HTMLElement>(TRIGGER)?.click()
+}
+
+const TRIGGER = '[data-slot="collapsible-trigger"]'
+
+type TriggerProps = Omit<ComponentProps<typeof CollapsibleTrigger>, 'children' | 'className' | 'aria-labelledby'> & {
+  /** The id of the line's text. */
   readonly labelId: string
 }
 
-/**
- * The button of a line that opens. It lies over the whole line, so that the text below can still hold links; what lies
- * above it must let the pointer through.
- */
-export const LineTrigger = ({ labelId, className, ...rest }: TriggerProps) => (
-  <CollapsibleTrigger {...rest} aria-labelledby={labelId} className={mergeClassName(trigger, className)} />
+/** Stands at the end of the text and doesn't hold it: links in a button couldn't be reached. */
+export const LineTrigger = ({ labelId, ...rest }: TriggerProps) => (
+  <CollapsibleTrigger {...rest} aria-labelledby={labelId} className={trigger}>
+    <LineChevron />
+  </CollapsibleTrigger>
 )
 
 /** Points down while the line is closed, and up while it is open. */
@@ -31,31 +44,24 @@ export const LinePanel = ({ className, ...rest }: PanelProps) => (
 )
 
 const HOVERED = ':is(:hover, [data-preview~="hover"])'
-/** The trigger stands in the same line, before the chevron. */
-const OPEN = ':is([aria-expanded="true"] ~ *, [aria-expanded="true"] ~ * *, [aria-expanded="true"] > *)'
 
 const styles = stylex.create({
-  trigger: {
+  head: {
     '--mw-line-tint': {
       default: colorTokens.backgroundNeutralTintFaint,
       [stylex.when.ancestor(':is(*)', calloutMarker)]: 'color-mix(in oklab, currentColor 8%, transparent)',
     },
     backgroundColor: { default: 'transparent', [HOVERED]: 'var(--mw-line-tint)' },
     borderRadius: cornerTokens.cornerMedium,
-    borderStyle: 'none',
-    color: 'inherit',
     cursor: 'pointer',
-    height: '100%',
-    inset: 0,
-    margin: 0,
-    padding: 0,
-    position: 'absolute',
+    position: 'relative',
     transitionDuration: motionTokens.durationFast,
     transitionProperty: 'background-color',
-    width: '100%',
   },
+  // Its focus ring goes around the line.
+  trigger: { '::after': { pointerEvents: 'none' } },
   chevron: {
-    rotate: { default: '90deg', [OPEN]: '-90deg' },
+    rotate: { default: '90deg', ':is([aria-expanded="true"] > *)': '-90deg' },
     transitionDuration: motionTokens.durationFast,
     transitionProperty: 'rotate',
     transitionTimingFunction: motionTokens.easingStandard,
@@ -71,5 +77,6 @@ const styles = stylex.create({
   },
 })
 
-const { className: trigger } = stylex.props(styles.trigger, focusStyles.ring)
+const { className: head } = stylex.props(styles.head)
+const { className: trigger } = stylex.props(stretchedStyles.over, styles.trigger)
 const { className: panel } = stylex.props(styles.panel)

@@ -50,7 +50,7 @@ test('a line can be opened only when there is something to see', () => {
 
 test('a press anywhere on a line opens it, except on a link in it', async () => {
   const onFile = vi.fn()
-  const { host } = render(
+  render(
     <MwMessageToolLine
       name="read"
       detail={
@@ -66,11 +66,10 @@ test('a press anywhere on a line opens it, except on a link in it', async () => 
   await userEvent.click(page.getByRole('button', { name: 'a.ts', exact: true }))
   expect(onFile).toHaveBeenCalledOnce()
   await expect.element(line).toHaveAttribute('aria-expanded', 'false')
-  const label = host.querySelector('code')?.getBoundingClientRect() ?? new DOMRect()
-  const atLabel = document.elementFromPoint(label.left + 2, label.top + 2)
-  expect(atLabel).toBe(line.element())
-  await userEvent.click(line)
+  await userEvent.click(page.getByText('read'))
   await expect.element(page.getByText('Text')).toBeVisible()
+  await userEvent.click(line)
+  await expect.element(line).toHaveAttribute('aria-expanded', 'false')
 })
 
 test('a plan says how far each step is', () => {

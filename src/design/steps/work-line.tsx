@@ -5,7 +5,7 @@ import { LineSlot } from '../layout/line-slot.tsx'
 import { joinClassNames, mergeClassName } from '../styles/class-names.ts'
 import { typography } from '../type/typography.ts'
 import { mwMessageLineMarker, pulsingText } from './line-parts.tsx'
-import { LineChevron, LinePanel, LineTrigger } from './opening-line.tsx'
+import { LineHead, LinePanel, LineTrigger } from './opening-line.tsx'
 import { workLineMarker } from './steps.stylex.ts'
 import { work } from './work-line-styles.ts'
 
@@ -29,7 +29,6 @@ export function OpeningWorkLine(props: WorkLineProps & Label & { readonly chevro
   const labelId = `${useId()}-label`
   const labelled = stylex.props(
     work.label,
-    work.overTrigger,
     wraps ? work.wrapping : work.cut,
     !chevronBeside && work.growing,
     isActive && pulsingText,
@@ -37,16 +36,15 @@ export function OpeningWorkLine(props: WorkLineProps & Label & { readonly chevro
   )
   return (
     <CollapsibleRoot {...rest} className={mergeClassName(box, className)}>
-      <div className={row}>
-        <LineTrigger labelId={labelId} />
+      <LineHead className={row}>
         <LineSlot className={slot}>{icon}</LineSlot>
         <span id={labelId} {...labelled}>
           {label}
         </span>
         <LineSlot className={slot}>
-          <LineChevron />
+          <LineTrigger labelId={labelId} />
         </LineSlot>
-      </div>
+      </LineHead>
       <LinePanel hiddenUntilFound>{children}</LinePanel>
     </CollapsibleRoot>
   )

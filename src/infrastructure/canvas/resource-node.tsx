@@ -201,6 +201,7 @@ const styles = stylex.create({
     borderWidth: 1.5,
     boxSizing: 'border-box',
     height: DOT,
+    zIndex: 1,
     opacity: { default: 1, ':is([aria-disabled="true"])': 0 },
     width: DOT,
   },

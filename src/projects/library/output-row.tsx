@@ -26,10 +26,13 @@ export function OutputRow({ output, now, busy, onOpen }: OutputRowProps) {
         <MwIcon name={icon} size="small" />
       </FileItemMedia>
       <FileItemBody>
-        <FileItemName>{title}</FileItemName>
+        <FileItemName>
+          <FileItemOpen aria-label={`Open ${title}`} onClick={() => onOpen(output)}>
+            {title}
+          </FileItemOpen>
+        </FileItemName>
         <FileItemDescription>{detail}</FileItemDescription>
       </FileItemBody>
-      <FileItemOpen aria-label={`Open ${title}`} onClick={() => onOpen(output)} />
     </FileItem>
   )
 }

@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { MwIcon } from '#design/icons/icon.tsx'
-import { focusStyles } from '#design/styles/focus-styles.ts'
 import { hairlines } from '#design/styles/hairlines.ts'
+import { stretchedStyles } from '#design/styles/stretched-styles.ts'
 import {
   colorTokens,
   cornerTokens,
@@ -27,18 +27,23 @@ export const PullChips = ({ pulls }: { readonly pulls: readonly PullChip[] }) =>
 const Chip = ({ label, title, word, status, url }: PullChip) => (
   <span {...stylex.props(typography.metadata, hairlines.around, styles.chip, url !== undefined && styles.pressable)}>
     <MwIcon name="pullRequest" size="small" {...stylex.props(colors[status])} />
-    <span {...stylex.props(styles.label)}>{label}</span>
+    <span {...stylex.props(styles.label)}>
+      {url ? (
+        <a
+          href={url}
+          target="_blank"
+          rel="noreferrer"
+          aria-label={projectLinkWords.openPullRequest(label)}
+          {...stylex.props(stretchedStyles.over, styles.link)}
+        >
+          {label}
+        </a>
+      ) : (
+        label
+      )}
+    </span>
     {title && <span {...stylex.props(styles.title)}>{title}</span>}
     <span {...stylex.props(styles.word)}>{word}</span>
-    {url && (
-      <a
-        href={url}
-        target="_blank"
-        rel="noreferrer"
-        aria-label={projectLinkWords.openPullRequest(label)}
-        {...stylex.props(focusStyles.ring, styles.cover)}
-      />
-    )}
   </span>
 )
 
@@ -68,7 +73,7 @@ const styles = stylex.create({
     position: 'relative',
   },
   pressable: { backgroundColor: { default: 'transparent', ':hover': colorTokens.backgroundNeutralTint } },
-  cover: { borderRadius: 'inherit', inset: 0, position: 'absolute' },
+  link: { '::after': { borderRadius: cornerTokens.cornerFull } },
   label: { flexShrink: 0 },
   title: { minWidth: 0, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
   word: { color: colorTokens.textMuted, flexShrink: 0 },

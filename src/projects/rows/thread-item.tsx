@@ -5,8 +5,8 @@ import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { UnreadDot } from '#design/indicators/unread-dot.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { MwMenuContent, MwMenuItem } from '#design/menus/menu.tsx'
-import { focusStyles } from '#design/styles/focus-styles.ts'
 import { spinning } from '#design/styles/motion-styles.ts'
+import { stretchedStyles } from '#design/styles/stretched-styles.ts'
 import { colorTokens, dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Time } from '#design/type/time.tsx'
 import { MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
@@ -26,7 +26,7 @@ export type ThreadAction = { readonly label: string; readonly onSelect: () => vo
 
 type ProjectThreadItemProps = {
   readonly thread: WorkRow
-  /** With it the whole row is a button. */
+  /** With it, the whole row can be pressed. */
   readonly onOpen?: () => void
   readonly actions?: readonly ThreadAction[]
   /** Stands at the end of a row that isn't a button. */
@@ -41,18 +41,8 @@ export function ProjectThreadItem({ thread, onOpen, actions = [], link }: Projec
     <div>
       <div {...stylex.props(styles.item, threadItemMarker)}>
         <Item interactive={onOpen !== undefined} className={hasMenu ? rowWithMenu : row}>
-          <ThreadFacts thread={thread} hasMenu={hasMenu} />
-          {onOpen ? (
-            // It lies over the row: inside of a button, screen readers couldn't read what the row says.
-            <ButtonRoot
-              aria-label={projectLinkWords.openThread(title)}
-              data-opens-thread={thread.id}
-              onClick={onOpen}
-              {...stylex.props(focusStyles.ring, styles.cover)}
-            />
-          ) : (
-            link
-          )}
+          <ThreadFacts thread={thread} hasMenu={hasMenu} onOpen={onOpen} />
+          {!onOpen && link}
         </Item>
         {hasMenu && <ThreadMenu title={title} actions={actions} />}
       </div>
@@ -61,7 +51,9 @@ export function ProjectThreadItem({ thread, onOpen, actions = [], link }: Projec
   )
 }
 
-function ThreadFacts({ thread, hasMenu }: { readonly thread: WorkRow; readonly hasMenu: boolean }) {
+type FactsProps = Pick<ProjectThreadItemProps, 'thread' | 'onOpen'> & { readonly hasMenu: boolean }
+
+function ThreadFacts({ thread, hasMenu, onOpen }: FactsProps) {
   const { title, state, last, at, unread } = thread
   const { name, look } = stateIcon(thread)
   const age = useClock(() => formatRelativeTime(at))
@@ -74,7 +66,19 @@ function ThreadFacts({ thread, hasMenu }: { readonly thread: WorkRow; readonly h
       </MwItemMedia>
       <MwItemContent>
         <MwItemTitle wrap className={isQuiet ? muted : undefined}>
-          {title}
+          {onOpen ? (
+            // Inside of a button, screen readers couldn't read what else the row says.
+            <ButtonRoot
+              aria-label={projectLinkWords.openThread(title)}
+              data-opens-thread={thread.id}
+              onClick={onOpen}
+              {...stylex.props(stretchedStyles.over)}
+            >
+              {title}
+            </ButtonRoot>
+          ) : (
+            title
+          )}
         </MwItemTitle>
         {last && <MwItemDescription wrap>{last}</MwItemDescription>}
         {notes.length > 0 && (
@@ -146,14 +150,6 @@ const whileUsed = <Value,>(value: Value) => ({
 const styles = stylex.create({
   item: { position: 'relative' },
   row: { alignItems: 'start' },
-  cover: {
-    backgroundColor: 'transparent',
-    borderRadius: 'inherit',
-    borderStyle: 'none',
-    cursor: 'pointer',
-    inset: 0,
-    position: 'absolute',
-  },
   roomForMenu: {
     paddingInlineEnd: { default: null, [TOUCH]: `calc(${dimensionTokens.heightSmall} + ${spaceTokens.size2})` },
   },
