@@ -17,7 +17,7 @@ import { useBusy } from './use-busy.ts'
 
 const MAX_NOTE_CHARS = 1000
 
-const reportReasons = [
+export const reportReasons = [
   { value: 'spam', label: 'Spam' },
   { value: 'harassment', label: 'Harassment or bullying' },
   { value: 'hate', label: 'Hate' },

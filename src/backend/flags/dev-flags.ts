@@ -78,7 +78,8 @@ const devtools = {
 }
 
 export function installDevtoolsGlobal(): void {
-  globalThis.__ZUL_DEVTOOLS__ = isDevelopment() ? devtools : undefined
+  if (isDevelopment()) globalThis.__ZUL_DEVTOOLS__ = devtools
+  else delete globalThis.__ZUL_DEVTOOLS__
 }
 
 /** Once for a page, and only in development. */

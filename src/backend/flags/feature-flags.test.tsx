@@ -3,9 +3,6 @@ import { render } from '#src/lib/testing/render.tsx'
 import { FlagCatalogue } from './flag-catalogue.ts'
 import { OVERRIDES_KEY } from './flag-overrides.ts'
 
-let person = 'me'
-vi.mock(import('../backend.ts'), async original => ({ ...(await original()), currentProfileId: () => person }))
-
 // The page reads what is stored when it starts.
 localStorage.setItem(OVERRIDES_KEY, '{"changes":true,"other":true,"infrastructure":"yes"}')
 const { useFeatureFlags } = await import('./feature-flags.ts')
@@ -15,8 +12,6 @@ let answer: { on: readonly string[]; environment?: string } | 'down'
 const asked = vi.fn()
 
 beforeEach(() => {
-  localStorage.removeItem('last-feature-flags:me')
-  person = 'me'
   vi.stubEnv('DEV', false)
   vi.stubGlobal('fetch', async (url: string) => {
     asked(url)
@@ -46,7 +41,7 @@ async function openScreen() {
   return { shown: () => host.textContent, flags: () => flags, goTo }
 }
 
-test('features stay on while the backend can’t be asked, also after a restart, and off until it was', async () => {
+test('features stay on while the backend can’t be asked, and off until it was', async () => {
   answer = 'down'
   const { shown, flags } = await openScreen()
   expect([shown(), flags()?.isDev, globalThis.__ZUL_DEVTOOLS__]).toEqual(['', false, undefined])
@@ -57,10 +52,7 @@ test('features stay on while the backend can’t be asked, also after a restart,
   await expect.poll(shown).toBe('health')
   answer = 'down'
   await flags()?.refresh()
-  expect([shown(), (await openScreen()).shown()]).toEqual(['health', 'health'])
-  person = 'somebody else'
-  expect((await openScreen()).shown()).toBe('')
-  person = 'me'
+  expect([shown(), (await openScreen()).shown()]).toEqual(['health', ''])
   answer = { on: [] }
   window.dispatchEvent(new Event('online'))
   await expect.poll(shown).toBe('')

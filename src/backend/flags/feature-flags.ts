@@ -10,25 +10,15 @@ import {
   shareUrl,
   takeFlags,
 } from './dev-flags.ts'
-import { currentProfileId } from '../backend.ts'
 import { fetchFlags, type FlagScope } from './fetch-flags.ts'
-import { initialFlags, remoteFlags, type FlagKey, type RemoteFlags } from './flag-catalogue.ts'
+import { initialFlags, type FlagKey } from './flag-catalogue.ts'
 import { mergeFlags } from './flag-overrides.ts'
-import { readStored, store } from '#src/lib/stored-text.ts'
 import { useStore } from '#src/lib/use-store.ts'
-import { parseStored } from '#src/outbox/stored-writes.ts'
 import { repeatedRead } from '#src/records/repeated-read.ts'
 
-/** Some people have features that others on this computer lack. */
-const lastFlagsKey = () => `last-feature-flags:${currentProfileId() ?? ''}`
-const lastFlags = (): RemoteFlags => parseStored(remoteFlags, readStored(lastFlagsKey())) ?? initialFlags
-
-/**
- * Which features are on for a server and a project. An answer holds until a newer one comes, also while offline, and
- * after a restart.
- */
+/** Which features are on for a server and a project. An answer holds until a newer one comes, also while offline. */
 export function useFeatureFlags({ serverId, projectId }: FlagScope = {}) {
-  const [remote, setRemote] = useState(lastFlags)
+  const [remote, setRemote] = useState(initialFlags)
   const [loading, setLoading] = useState(true)
   const [askedFor, setAskedFor] = useState<string>()
   const request = useRef<AbortController>(undefined)
@@ -39,10 +29,7 @@ export function useFeatureFlags({ serverId, projectId }: FlagScope = {}) {
     const { signal } = (request.current = new AbortController())
     const answer = await fetchFlags({ serverId, projectId }, signal)
     if (signal.aborted) return undefined
-    if (answer) {
-      setRemote(answer)
-      store(lastFlagsKey(), JSON.stringify(answer))
-    }
+    if (answer) setRemote(answer)
     setAskedFor(serverId)
     setLoading(false)
     return answer !== undefined

@@ -9,7 +9,7 @@ import { toastFailure } from '#src/backend/backend.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { useToday } from '#src/lib/time/clock.ts'
-import { useAttentionCount } from '#src/places/unread/use-inbox-indicator.ts'
+import { useInboxOpenCount } from '#src/places/unread/use-inbox-signal.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { AttentionList } from './attention-list.tsx'
 
@@ -21,7 +21,7 @@ type FeedProps = { readonly onOpen: (item: Item) => void; readonly timeZone?: st
 export function AttentionFeed({ onOpen, timeZone }: FeedProps) {
   const { data, error, refresh } = useNativeView(inboxRecords, 'mine', SHOWN)
   const { clear, clearAll } = useRecords(inboxRecords).commands
-  const total = useAttentionCount()
+  const total = useInboxOpenCount()
   const now = useToday()
   /** They go at once, so that the next one is there for the next press. Something new may come back under its key. */
   const [cleared, setCleared] = useState<readonly Item[]>([])

@@ -14,7 +14,7 @@ import { useDirectChats } from '#src/places/directory/use-direct-chats.ts'
 import { useMyServers } from '#src/places/directory/use-my-servers.ts'
 import { markPlaceRead } from '#src/places/unread/mark-place-read.ts'
 import { useDmNotices } from '#src/places/unread/use-dm-notices.ts'
-import { useAttentionCount } from '#src/places/unread/use-inbox-indicator.ts'
+import { useInboxOpenCount } from '#src/places/unread/use-inbox-signal.ts'
 import { useMarkRead } from '#src/places/unread/use-mark-read.ts'
 import { useMessages } from '../messages/use-messages.ts'
 import { spokenAuthor } from '../side-panels/message-card.tsx'
@@ -37,7 +37,7 @@ export function InboxPanel({ tab, onTabChange, onClose, onOpen }: PanelProps) {
   const [servers, unread, chats, channels] = [useMyServers(), useDmNotices(), useDirectChats(), useAllChannels()]
   const { client } = useModulesConnection()
   const markRead = useMarkRead()
-  const openCount = useAttentionCount() ?? 0
+  const openCount = useInboxOpenCount() ?? 0
   const navigate = useNavigateTo()
   const authorOf = useRowAuthor()
 

@@ -2,7 +2,7 @@ import * as stylex from '@stylexjs/stylex'
 import { useState } from 'react'
 import { UnreadDot } from '#design/indicators/unread-dot.tsx'
 import { dimensionTokens } from '#design/tokens/tokens.stylex.ts'
-import { useInboxIndicator } from '#src/places/unread/use-inbox-indicator.ts'
+import { useInboxSignal } from '#src/places/unread/use-inbox-signal.ts'
 import { PanelPopover } from '../side-panels/panel-popover.tsx'
 import { InboxPanel } from './inbox-panel.tsx'
 import type { InboxTarget } from './inbox-rows.ts'
@@ -17,7 +17,7 @@ type PopoverProps = {
 /** The sidebar's button for the inbox. Its dot says that there is something new. */
 export function InboxPopover({ open, onOpenChange, onOpen }: PopoverProps) {
   const [tab, setTab] = useState<InboxTab>('mentions')
-  const news = newsText(useInboxIndicator())
+  const news = newsText(useInboxSignal())
   const close = () => onOpenChange(false)
   return (
     <PanelPopover
@@ -44,7 +44,7 @@ export function InboxPopover({ open, onOpenChange, onOpen }: PopoverProps) {
   )
 }
 
-function newsText({ mentioned, attention }: ReturnType<typeof useInboxIndicator>): string | undefined {
+function newsText({ mentioned, attention }: ReturnType<typeof useInboxSignal>): string | undefined {
   if (attention) return mentioned ? 'New project attention and unread mentions' : 'New project attention'
   return mentioned ? 'You were mentioned' : undefined
 }

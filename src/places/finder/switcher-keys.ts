@@ -1,2 +1,2 @@
 /** They open the quick switcher, and close it. */
-export const SWITCHER_KEYS = 'mod+k ctrl+k'
+export const SWITCHER_KEYS = 'ctrl+k cmd+k'

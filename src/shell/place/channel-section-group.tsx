@@ -40,7 +40,8 @@ type GroupProps = Pick<
 export function ChannelSectionGroup({ section, position, isFolded, reorder, ...list }: GroupProps) {
   const { label, items } = section
   const foldKey = foldKeyOf(section)
-  const region = `channels-${foldKey.replace(/[^\w-]/g, '-')}-${position}`
+  // Categories in other scripts would share an id.
+  const region = `channels-${foldKey.replace(/[^\w-]/g, '-')}${foldKey.startsWith('#') ? '' : `-${position}`}`
   const creation = creationOf(section, list)
   // A closed section still shows where the person is, and where people talk.
   const shown = isFolded ? items.filter(({ id, inVoice }) => id === list.activeId || Boolean(inVoice)) : items

@@ -36,10 +36,10 @@ test('a server opens where it was left, also after a restart', async () => {
 })
 
 test('nobody is led through the places of who was signed in before', async () => {
-  const { rememberLastPlace, lastPlaceOf, seenServers } = await start()
+  const { rememberLastPlace, lastPlaceOf } = await start()
   rememberLastPlace('s1', 'hiring')
   person = 'bo'
-  expect([lastPlaceOf('s1'), seenServers()]).toEqual([undefined, []])
+  expect(lastPlaceOf('s1')).toBe(undefined)
   rememberLastPlace('s1', 'general')
   person = 'ann'
   expect(lastPlaceOf('s1')).toBe('hiring')

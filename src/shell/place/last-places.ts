@@ -15,9 +15,6 @@ const places = new Map<string, Map<string, string>>()
 
 export const lastPlaceOf = (serverId: string): string | undefined => known().get(serverId)
 
-/** The servers that the person was in, and hasn't been told to be gone. */
-export const seenServers = (): readonly string[] => [...known().keys()]
-
 /** A channel, or one of the server's own pages. */
 export function rememberLastPlace(serverId: string | undefined, place: string | undefined): void {
   if (!serverId || serverId === 'dms' || !place || lastPlaceOf(serverId) === place) return

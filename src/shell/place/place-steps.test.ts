@@ -16,7 +16,6 @@ const view = (given: Partial<PlaceView>): PlaceView => ({
   isPageOn: () => true,
   isJustCreated: () => false,
   lastPlaceOf: () => undefined,
-  seenServers: () => [],
   ...given,
 })
 
@@ -24,7 +23,6 @@ test.each<[string, Partial<PlaceView>, unknown]>([
   ['nowhere yet', {}, ['s1']],
   ['nowhere, while the servers load', { serverIds: undefined }, undefined],
   ['nowhere, without a server', { serverIds: [] }, '/channels/dms'],
-  ['nowhere, with a server gone meanwhile', { seenServers: () => ['s2', 's3'] }, ['s3']],
   ['a server that was closed', { sid: 's1', closed: 'Tidepool was closed: Spam' }, undefined],
   ['a direct chat', { sid: 'dms', cid: 'd1' }, undefined],
   ['a server that loads', { sid: 's1', cid: 'gone' }, undefined],

@@ -15,8 +15,6 @@ export type PlaceView = {
   readonly isPageOn: (page: ServerPage) => boolean | undefined
   readonly isJustCreated: (channelId: string) => boolean
   readonly lastPlaceOf: (serverId: string) => string | undefined
-  /** Those with a last place. */
-  readonly seenServers: () => readonly string[]
 }
 type PlaceServer = { readonly name: string; readonly channels: readonly PlaceChannel[] }
 type PlaceChannel = Pick<ChatNativeChannel, '_id' | 'name' | 'type' | 'bot_project'>
@@ -111,11 +109,9 @@ function lostPlace(was: PlaceMemory['was'], view: PlaceView) {
 export const channelGone = (name: string): string => `#${name} is gone: it was deleted or made private`
 
 function betterPlace(view: PlaceView, refused: ReadonlySet<string>): PlaceSteps['redirect'] {
-  const { sid, cid, server, serverIds, isJustCreated, lastPlaceOf, seenServers } = view
+  const { sid, cid, server, serverIds, isJustCreated, lastPlaceOf } = view
   if (!sid) {
-    // One that was closed while the person was away says why.
-    const missed = serverIds && seenServers().find(id => !serverIds.includes(id))
-    const first = missed ?? serverIds?.find(id => !refused.has(id))
+    const first = serverIds?.find(id => !refused.has(id))
     if (first !== undefined) return [first]
     return serverIds && '/channels/dms'
   }

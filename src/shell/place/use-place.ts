@@ -22,7 +22,7 @@ import { useRecordsView } from '#src/records/records-binding.tsx'
 import { useGoneFrom } from '#src/lib/use-effects.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { isInWorkspace } from './is-in-workspace.ts'
-import { forgetLastPlace, lastPlaceOf, lastPlaceRoute, rememberLastPlace, seenServers } from './last-places.ts'
+import { forgetLastPlace, lastPlaceOf, lastPlaceRoute, rememberLastPlace } from './last-places.ts'
 import type { OpenChannel, PlaceState } from './place-state.ts'
 import { channelGone, type PlaceMemory, placeSteps } from './place-steps.ts'
 import { useArrivals } from './use-arrivals.ts'
@@ -109,7 +109,7 @@ const chatAsChannel = ({ id, user, archived }: ChatNativeDm): OpenChannel => ({
   ...(archived && { topic: 'Archived. Sending a message brings it back.' }),
 })
 
-type View = Omit<Parameters<typeof placeSteps>[1], 'isJustCreated' | 'lastPlaceOf' | 'seenServers'>
+type View = Omit<Parameters<typeof placeSteps>[1], 'isJustCreated' | 'lastPlaceOf'>
 
 /** Does what the address calls for, whenever that changes. */
 function usePlaceSteps(view: View): void {
@@ -124,7 +124,7 @@ function usePlaceSteps(view: View): void {
 
   useEffect(() => {
     if (isLeft) return
-    const steps = placeSteps(memory.current, { ...view, isJustCreated: isChannelJustCreated, lastPlaceOf, seenServers })
+    const steps = placeSteps(memory.current, { ...view, isJustCreated: isChannelJustCreated, lastPlaceOf })
     memory.current = steps.memory
     if (steps.forget) forgetLastPlace(steps.forget)
     if (steps.remember) rememberLastPlace(...steps.remember)

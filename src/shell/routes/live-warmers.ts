@@ -17,55 +17,53 @@ import { serverRelations } from '#src/places/directory/use-server-view.ts'
 import type { RecordsCache } from '#src/records/records-cache.ts'
 import { ProjectWorkspace } from './late-screens.ts'
 import type { Warmers } from './router-warmers.ts'
-import { warmViews } from './warm-once.ts'
+import { warmOnce, type WarmMemory } from './warm-once.ts'
+
+const channelList = (records: RecordsCache, serverId: string) =>
+  records.recordsOf(channelRecords).views.list({ serverId, includeArchived: true })
+const projectList = (records: RecordsCache) => records.recordsOf(projectRecords).views.list({})
+
+/** The projects that are worked on, among the server's channels. */
+export function activeProjectIds(records: RecordsCache, serverId: string): readonly string[] {
+  const listed = channelList(records, serverId).getSnapshot().data?.items ?? []
+  const open = new Set(listed.flatMap(({ id, kind, archived }) => (kind === 'text' && !archived ? [id] : [])))
+  return (projectList(records).getSnapshot().data ?? []).flatMap(({ id, state }) =>
+    state === 'active' && open.has(id) ? [id] : [],
+  )
+}
 
 /** Read the very views of the screens: each input counts as another view. */
 export function liveWarmers(records: RecordsCache): Warmers {
-  const warmOnce = warmViews()
+  const memory: WarmMemory = new Map()
+  const warm = (key: string, view: Parameters<typeof warmOnce>[2]) => warmOnce(memory, key, view)
   const all = async (...reads: readonly Promise<unknown>[]) => {
     await Promise.all(reads)
   }
 
-  const channelList = (serverId: string) =>
-    records.recordsOf(channelRecords).views.list({ serverId, includeArchived: true })
-  const projectList = () => records.recordsOf(projectRecords).views.list({})
-
-  const channels = (sid: string) => warmOnce(`channels:${sid}`, channelList(sid))
-  const projects = () => warmOnce('projects:list', projectList())
+  const channels = (sid: string) => warm(`channels:${sid}`, channelList(records, sid))
+  const projects = () => warm('projects:list', projectList(records))
   const cards = (projectId: string) =>
-    warmOnce(`cards:${projectId}`, records.recordsOf(cardRecords).views.list({ projectId }))
+    warm(`cards:${projectId}`, records.recordsOf(cardRecords).views.list({ projectId }))
   const threads = (projectId: string) =>
-    warmOnce(`project-threads:${projectId}`, records.recordsOf(threadRecords).views.list({ projectId }))
+    warm(`project-threads:${projectId}`, records.recordsOf(threadRecords).views.list({ projectId }))
   const changes = (placeId: string) =>
-    warmOnce(`changes:${placeId}`, records.recordsOf(changeRecords).views.listForPlace({ placeId }))
+    warm(`changes:${placeId}`, records.recordsOf(changeRecords).views.listForPlace({ placeId }))
   const conversation = (placeId: string) => [
-    warmOnce(`messages:${placeId}`, records.recordsOf(messageRecords).views.list({ placeId, limit: 50 })),
-    warmOnce(`pins:${placeId}`, records.recordsOf(channelRecords).views.pins({ placeId })),
+    warm(`messages:${placeId}`, records.recordsOf(messageRecords).views.list({ placeId, limit: 50 })),
+    warm(`pins:${placeId}`, records.recordsOf(channelRecords).views.pins({ placeId })),
   ]
 
   const warmProject = (placeId: string) => {
     const asks = records.recordsOf(askRecords).views
     return all(
       ProjectWorkspace.preload(),
-      warmOnce(`project-files:${placeId}`, records.recordsOf(fileRecords).views.list({ placeId })),
-      warmOnce(`project-asks-open:${placeId}`, asks.listForPlace({ placeId })),
-      warmOnce(`project-asks-closed:${placeId}`, asks.listForPlace({ placeId, closed: true })),
-      warmOnce(
-        `project-messages:${placeId}`,
-        records.recordsOf(backgroundMessageRecords).views.listForPlace({ placeId }),
-      ),
-      warmOnce(`project-firings:${placeId}`, records.recordsOf(triggerRecords).views.listFirings({ placeId })),
+      warm(`project-files:${placeId}`, records.recordsOf(fileRecords).views.list({ placeId })),
+      warm(`project-asks-open:${placeId}`, asks.listForPlace({ placeId })),
+      warm(`project-asks-closed:${placeId}`, asks.listForPlace({ placeId, closed: true })),
+      warm(`project-messages:${placeId}`, records.recordsOf(backgroundMessageRecords).views.listForPlace({ placeId })),
+      warm(`project-firings:${placeId}`, records.recordsOf(triggerRecords).views.listFirings({ placeId })),
       cards(placeId),
       threads(placeId),
-    )
-  }
-
-  /** Projects that are worked on, among the server's channels. */
-  function activeProjectIds(sid: string): readonly string[] {
-    const listed = channelList(sid).getSnapshot().data?.items ?? []
-    const open = new Set(listed.flatMap(({ id, kind, archived }) => (kind === 'text' && !archived ? [id] : [])))
-    return (projectList().getSnapshot().data ?? []).flatMap(({ id, state }) =>
-      state === 'active' && open.has(id) ? [id] : [],
     )
   }
 
@@ -76,13 +74,13 @@ export function liveWarmers(records: RecordsCache): Warmers {
       const placeId = serverPlaceId(sid)
       const rights = { scopeId: placeId, object: placeId, relations: [...serverRelations] }
       await all(
-        warmOnce(`server:${sid}`, records.recordsOf(serverRecords).views.get({ id: sid })),
+        warm(`server:${sid}`, records.recordsOf(serverRecords).views.get({ id: sid })),
         channels(sid),
-        warmOnce(`members:${sid}`, records.recordsOf(memberRecords).views.list({ serverId: sid, limit: 100 })),
+        warm(`members:${sid}`, records.recordsOf(memberRecords).views.list({ serverId: sid, limit: 100 })),
         projects(),
         ...(me
           ? [
-              warmOnce(
+              warm(
                 `caps:${sid}:${me}`,
                 records.recordsOf(capabilityRecords).views.checkMany({ ...rights, actorId: me }),
               ),
@@ -92,12 +90,12 @@ export function liveWarmers(records: RecordsCache): Warmers {
     },
     async warmChannel(sid, cid) {
       if (!isServer(sid) || !cid) return
-      const known = projectList().getSnapshot().data ?? []
+      const known = projectList(records).getSnapshot().data ?? []
       if (known.some(({ id }) => id === cid)) return warmProject(cid)
       const listThreads = records.recordsOf(channelRecords).views.listThreads
       await all(
         ...conversation(`channel:${cid}`),
-        warmOnce(`threads:${sid}:${cid}`, listThreads({ serverId: sid, parentId: cid, includeArchived: true })),
+        warm(`threads:${sid}:${cid}`, listThreads({ serverId: sid, parentId: cid, includeArchived: true })),
       )
     },
     async warmDm(dmId) {
@@ -106,20 +104,20 @@ export function liveWarmers(records: RecordsCache): Warmers {
     async warmCards(sid) {
       if (!isServer(sid)) return
       await all(channels(sid), projects())
-      await all(...activeProjectIds(sid).flatMap(id => [cards(id), threads(id)]))
+      await all(...activeProjectIds(records, sid).flatMap(id => [cards(id), threads(id)]))
     },
     async warmChanges(sid) {
       if (!isServer(sid)) return
       await all(channels(sid), projects(), changes(serverPlaceId(sid)))
-      await all(...activeProjectIds(sid).map(changes))
+      await all(...activeProjectIds(records, sid).map(changes))
     },
     async warmHealth(sid) {
       if (!isServer(sid)) return
       const placeId = serverPlaceId(sid)
       const { listPulses, listIncidents } = records.recordsOf(healthRecords).views
       await all(
-        warmOnce(`health-pulses:${placeId}`, listPulses({ placeId, limit: 24 })),
-        warmOnce(`health-incidents:${placeId}`, listIncidents({ placeId, limit: 50 })),
+        warm(`health-pulses:${placeId}`, listPulses({ placeId, limit: 24 })),
+        warm(`health-incidents:${placeId}`, listIncidents({ placeId, limit: 50 })),
       )
     },
   }

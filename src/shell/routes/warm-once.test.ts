@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { ViewState } from '#src/records/view.ts'
-import { warmViews } from './warm-once.ts'
+import { warmOnce } from './warm-once.ts'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -12,16 +12,16 @@ function fakeView() {
 }
 
 test('what was read just now isn’t read again, unless that failed', async () => {
-  const warmOnce = warmViews()
+  const memory = new Map<string, number>()
   const view = fakeView()
-  await warmOnce('server:s1', view)
-  await warmOnce('server:s1', view)
+  await warmOnce(memory, 'server:s1', view)
+  await warmOnce(memory, 'server:s1', view)
   expect(view.refresh).toHaveBeenCalledTimes(1)
   view.fail()
-  await warmOnce('server:s1', view)
+  await warmOnce(memory, 'server:s1', view)
   expect(view.refresh).toHaveBeenCalledTimes(2)
   vi.advanceTimersByTime(5_000)
-  await warmOnce('server:s1', fakeView())
+  await warmOnce(memory, 'server:s1', fakeView())
   expect(view.refresh).toHaveBeenCalledTimes(2)
 })
 
@@ -29,7 +29,7 @@ test('nobody waits long for a slow read', async () => {
   const view = fakeView()
   view.refresh.mockReturnValue(new Promise(() => {}))
   const warmed = vi.fn()
-  void warmViews()('server:s1', view).then(warmed)
+  void warmOnce(new Map(), 'server:s1', view).then(warmed)
   await vi.advanceTimersByTimeAsync(3_999)
   expect(warmed).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(1)

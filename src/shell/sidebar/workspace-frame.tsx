@@ -9,7 +9,7 @@ import { openSettings } from '#src/navigation/settings-location.ts'
 import { presenceLabels } from '#src/people/avatars/presence.ts'
 import { memberLook } from '#src/people/looks/member-look.ts'
 import { presenceRoomKey } from '#src/places/presence/presence-room-key.ts'
-import { useInboxIndicator } from '#src/places/unread/use-inbox-indicator.ts'
+import { useInboxSignal } from '#src/places/unread/use-inbox-signal.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { channelRows } from '../place-menus/channel-rows.tsx'
 import { fetchMenus, NotificationMenu, ServerMenu, StatusMenu } from '../place-menus/late-menus.ts'
@@ -76,7 +76,7 @@ function Frame({ workspace, ...given }: WorkspaceFrameProps & { readonly workspa
               }
             : undefined
         }
-        inboxMention={useInboxIndicator()}
+        inboxMention={useInboxSignal()}
         presence={{ main: roomOf(workspace), aside: presenceRoomKey({ channel: workspace.threadOpen?.threadId }) }}
         lasts={workspace.follow.target === undefined}
       />

@@ -108,14 +108,14 @@ function OptionsMenu({ channel, workspace }: Omit<ActionsProps, 'room'>) {
 
 function BlockItem({ dm, isBlocked, toggleBlock }: WorkspaceState) {
   if (!dm) return null
-  const name = shownName(dm.user)
+  const { id, name } = dm.user
   return (
     <MwMenuItem
       key="block"
-      data-agent-confirm={isBlocked(dm.user.id) ? undefined : 'Blocks this person'}
-      onSelect={() => toggleBlock(dm.user.id, name)}
+      data-agent-confirm={isBlocked(id) ? undefined : 'Blocks this person'}
+      onSelect={() => toggleBlock(id, name)}
     >
-      {`${isBlocked(dm.user.id) ? 'Unblock' : 'Block'} @${name}`}
+      {`${isBlocked(id) ? 'Unblock' : 'Block'} @${name}`}
     </MwMenuItem>
   )
 }

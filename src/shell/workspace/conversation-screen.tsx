@@ -39,7 +39,7 @@ export const ConversationScreen = (props: ConversationProps) => {
 }
 
 function Conversation({ channel, workspace, room }: ConversationProps & { readonly room: ChatRoom }) {
-  const { me, dm, server, audience, reachableBots, slots, navigate, can, admin, guest, manageChannels } = workspace
+  const { me, dm, server, audience, reachableBots, slots, navigate, can, admin, guest } = workspace
   const { welcomeSteps, startInvite, startProject, setPinsFor, moderate } = workspace
   useRoomNews(room, workspace)
   const { onThread, onCatchupSource } = useThreadStart(channel, workspace, room)
@@ -78,7 +78,7 @@ function Conversation({ channel, workspace, room }: ConversationProps & { readon
         mentionables={mentionables}
         profile={profile}
         serverName={server?.name}
-        onInvite={admin || manageChannels ? startInvite : undefined}
+        onInvite={admin ? startInvite : undefined}
         onStartProject={can('can_create_projects') ? () => startProject() : undefined}
         welcome={channel._id === isWelcome}
         welcomeDone={welcomeSteps.done}

@@ -3,8 +3,10 @@ import { channelRecords } from '#modules/channel/records.ts'
 import { projectRecords } from '#modules/project/records.ts'
 import { isApplyingFollow } from '#src/agent/following/applying.ts'
 import { followingState } from '#src/agent/following/follow-stores.ts'
+import { toastFailure } from '#src/backend/failure-message.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { usePreferences } from '#src/host/preferences/preferences.ts'
+import { errorCodeOf } from '#src/lib/error-code.ts'
 import { shownName } from '#src/people/looks/chat-person.ts'
 import type { PlaceMark } from '#src/places/marks/place-mark.ts'
 import { markText } from '#src/places/marks/stored-mark.ts'
@@ -30,7 +32,13 @@ export function useProjectScreen(channel: OpenChannel, workspace: WorkspaceState
   const onRename = useCallback(
     async (next: string) => {
       await settleCommand(projects.rename({ id, name: next }, { replaces: { name } }))
-      if (serverId) await settleCommand(channels.rename({ id, serverId, name: next }))
+      if (!serverId) return
+      const failure = `Couldn't rename the channel #${name}.`
+      const renamed = settleCommand(channels.rename({ id, serverId, name: next })).catch((error: unknown) => {
+        // Not everybody who may rename the project may also rename its channel.
+        if (errorCodeOf(error) !== 'NOT_ALLOWED') throw new Error(failure, { cause: error })
+      })
+      await toastFailure(renamed, failure)
     },
     [projects, channels, id, serverId, name],
   )

@@ -3,13 +3,13 @@ import { useRecordsView } from '#src/records/records-binding.tsx'
 import { useUnreadPlaces } from './use-unread-places.ts'
 
 /** How many items of the inbox wait for the signed-in person, once that is known. */
-export const useAttentionCount = (): number | undefined => useRecordsView(inboxRecords, 'count', {}).data?.open
+export const useInboxOpenCount = (): number | undefined => useRecordsView(inboxRecords, 'count', {}).data?.open
 
 /** Whether the inbox has something to tell: that somebody named the person, or that something waits for them. */
-export function useInboxIndicator(): { readonly mentioned: boolean; readonly attention: boolean } {
+export function useInboxSignal(): { readonly mentioned: boolean; readonly attention: boolean } {
   const { data } = useUnreadPlaces()
   return {
     mentioned: data?.items.some(({ mentions }) => mentions > 0) ?? false,
-    attention: (useAttentionCount() ?? 0) > 0,
+    attention: (useInboxOpenCount() ?? 0) > 0,
   }
 }
