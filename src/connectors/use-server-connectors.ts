@@ -1,5 +1,5 @@
 import { useMemo, useSyncExternalStore } from 'react'
-import { randomRequestId } from '#core/random-id.ts'
+import { randomId } from '#core/random-id.ts'
 import { bindingRecords } from '#modules/binding/records.ts'
 import type { AgentCard, Connector } from '#modules/connector/data.ts'
 import { connectorRecords } from '#modules/connector/records.ts'
@@ -8,6 +8,7 @@ import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { errorCodeOf } from '#src/lib/error-code.ts'
 import { errorText } from '#src/lib/error-text.ts'
 import type { RunningCommand } from '#src/records/commands/commands.ts'
+import { directRequest } from '#src/records/commands/direct-request.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import type { AdvancedSettings, NewConnector } from './connector-source.ts'
 
@@ -52,7 +53,7 @@ export function useServerConnectors(serverId: string) {
       async add({ name, url, protocol }: NewConnector, { auth, token: typed = '' }: AdvancedSettings = {}) {
         const token = typed.trim()
         const signIn = auth ?? (token ? { kind: 'token' as const } : undefined)
-        const requestId = randomRequestId('connector.add', placeId)
+        const key = randomId()
         const creating = commands.create(
           {
             placeId,
@@ -62,10 +63,10 @@ export function useServerConnectors(serverId: string) {
             ...(signIn && { auth: signIn }),
             ...(token && { token }),
           },
-          { direct: true, requestId: `${requestId}:create` },
+          direct('add', placeId, `${key}:create`),
         )
         const { id } = await answerOf(creating, NOT_ADDED)
-        const attaching = bindings.attach(attachment(id), { direct: true, requestId: `${requestId}:attach` })
+        const attaching = bindings.attach(attachment(id), direct('add', placeId, `${key}:attach`))
         try {
           await unless('ALREADY_ATTACHED', settleCommand(attaching))
         } catch (error) {
@@ -98,10 +99,7 @@ export function useServerConnectors(serverId: string) {
 const shownOf = (connectors: readonly Connector[] = []) => connectors.filter(({ status }) => status !== 'removed')
 
 /** Whoever asks waits for the outcome, so nothing is kept for later. */
-const direct = (deed: string, target: string) => ({
-  direct: true,
-  requestId: randomRequestId(`connector.${deed}`, target),
-})
+const direct = (deed: string, target: string, key?: string) => directRequest(`connector.${deed}`, target, key)
 
 /** The answer of a command; a refusal without a text of its own says the given one. */
 async function answerOf<Answer>(running: RunningCommand<Answer>, otherwise: string): Promise<Answer> {

@@ -1,5 +1,4 @@
 import { type ReactNode, useMemo, useState } from 'react'
-import { randomRequestId } from '#core/random-id.ts'
 import { LoadFailed } from '#design/states/load-failed.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { healthRecords } from '#modules/health/records.ts'
@@ -7,6 +6,7 @@ import { serverPlaceId } from '#src/backend/backend.ts'
 import { useIsTimedOut } from '#src/conversation/composer/timeout.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { stringifySearch } from '#src/navigation/route-search.ts'
+import { directRequest } from '#src/records/commands/direct-request.ts'
 import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
 import { actorsOf, useActorNames } from '../record/use-actor-names.ts'
 import { useServerTrunk } from '../record/use-server-trunk.ts'
@@ -135,8 +135,7 @@ function useResolve(serverId: string) {
   const { commands } = useRecords(healthRecords)
   return async (id: string) => {
     const input = { placeId: serverPlaceId(serverId), id, status: 'resolved' } as const
-    const requestId = randomRequestId('health.resolve', id)
-    const settled = await commands.updateIncident(input, { direct: true, requestId }).result
+    const settled = await commands.updateIncident(input, directRequest('health.resolve', id)).result
     if (settled.ok) defaultToaster.success('Incident marked resolved.')
     else defaultToaster.error(refusalText(settled.error, 'Couldn’t resolve incident.'))
   }

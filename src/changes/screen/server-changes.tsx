@@ -1,6 +1,5 @@
 import { type ReactNode, use, useEffect, useState } from 'react'
 import { useLocation } from '@tanstack/react-router'
-import { randomRequestId } from '#core/random-id.ts'
 import { MwSplitViewMain, MwSplitViewPane, SplitView } from '#design/frame/split-view.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { LoadFailed, LoadFailedInline } from '#design/states/load-failed.tsx'
@@ -10,6 +9,7 @@ import { useIsTimedOut } from '#src/conversation/composer/timeout.ts'
 import { BotSilenceContext } from '#src/conversation/text/bot-silence-context.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { changeSearch, stringifySearch } from '#src/navigation/route-search.ts'
+import { directRequest } from '#src/records/commands/direct-request.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { changeChecks, incidentNote, triageLabel } from '../record/landed-record.ts'
 import { actorsOf, useActorNames } from '../record/use-actor-names.ts'
@@ -139,8 +139,7 @@ function useRevert() {
   const { commands } = useRecords(changeRecords)
   return async (id: string) => {
     const input = { id, reason: 'Reverted from Changes trail' }
-    const settled = await commands.revert(input, { direct: true, requestId: randomRequestId('change.revert', id) })
-      .result
+    const settled = await commands.revert(input, directRequest('change.revert', id)).result
     if (settled.ok) defaultToaster.success('Reverted commit on main.')
     else defaultToaster.error(refusalText(settled.error, 'Couldn’t revert this commit cleanly on main.'))
   }

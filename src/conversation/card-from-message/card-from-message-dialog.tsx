@@ -20,6 +20,7 @@ import { useDialogWork } from '#src/forms/use-dialog-work.ts'
 import { MINE, textIn } from '#src/host/drafts/drafts.ts'
 import { sendingAll, useText } from '#src/host/drafts/use-text.ts'
 import { useKeyed } from '#src/lib/kept-keys.ts'
+import { directRequest } from '#src/records/commands/direct-request.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import type { CardProject } from './card-projects.ts'
 
@@ -61,8 +62,8 @@ export function CardFromMessageDialog(props: CardFromMessageDialogProps) {
     const text = body.text.trim()
     const fields = { projectId: inProject, title: title.text.trim(), ...(text && { body: text }), priority }
     const card = { ...fields, sourceMessageId, sourcePlaceId }
-    const deed = `card.from-msg:${inProject}:${sourceMessageId}`
-    const send = (key: string) => commands.create(card, { direct: true, requestId: `${deed}:${key}` }).settled
+    const target = `${inProject}:${sourceMessageId}`
+    const send = (key: string) => commands.create(card, directRequest('card.from-msg', target, key)).settled
     onCreated(await sendingAll([title, body], () => keyed('create', send, { sent: card })))
   }
   const work = useDialogWork(create, { failure: 'Couldn’t create the card. Try again.', onClose })

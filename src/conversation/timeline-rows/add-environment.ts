@@ -1,8 +1,9 @@
-import { randomRequestId } from '#core/random-id.ts'
+import { randomId } from '#core/random-id.ts'
 import type { bindingRecords } from '#modules/binding/records.ts'
 import type { environmentRecords } from '#modules/environment/records.ts'
 import { errorCodeOf } from '#src/lib/error-code.ts'
 import type { Records } from '#src/records/create-records.ts'
+import { directRequest } from '#src/records/commands/direct-request.ts'
 
 type EnvironmentCommands = Records<typeof environmentRecords.contract, typeof environmentRecords.spec>['commands']
 type BindingCommands = Records<typeof bindingRecords.contract, typeof bindingRecords.spec>['commands']
@@ -16,14 +17,11 @@ export async function addEnvironment(
   attach: BindingCommands['attach'],
   placeId: string,
 ): Promise<void> {
-  const requestId = randomRequestId('environment.add', placeId)
-  const made = await create({ placeId, name: 'Default', key: KEY }, { direct: true, requestId: `${requestId}:create` })
-    .result
+  const key = randomId()
+  const way = (step: string) => directRequest('environment.add', placeId, `${key}:${step}`)
+  const made = await create({ placeId, name: 'Default', key: KEY }, way('create')).result
   if (!made.ok) throw notAdded(made.error)
-  const attached = await attach(
-    { kind: 'environment', thingId: made.value.id, placeId },
-    { direct: true, requestId: `${requestId}:attach` },
-  ).result
+  const attached = await attach({ kind: 'environment', thingId: made.value.id, placeId }, way('attach')).result
   if (!attached.ok && errorCodeOf(attached.error) !== 'ALREADY_ATTACHED') throw notAdded(attached.error)
 }
 

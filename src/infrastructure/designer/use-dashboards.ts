@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react'
-import { randomRequestId } from '#core/random-id.ts'
+import { randomId } from '#core/random-id.ts'
 import { withSource } from '#kit/core/state/change-source.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import type { DesignGraph } from '../design/design-graph.ts'
@@ -56,7 +56,7 @@ export function useDashboards({
     const key = dashboardKey(id, graph)
     const runtime = runtimeOf(graph, id)
     if (!runtime || !onGenerateView) return
-    const { requestId = randomRequestId() } = preparations.get(key) ?? {}
+    const { requestId = randomId() } = preparations.get(key) ?? {}
     put(key, { busy: true, generation: 'sending', requestId })
     try {
       const answer = await asAgent(byAgent, () => onGenerateView(id, name, requestId, runtime))

@@ -1,11 +1,12 @@
 import { useRef } from 'react'
-import { randomRequestId } from '#core/random-id.ts'
+import { randomId } from '#core/random-id.ts'
 import { bindingRecords } from '#modules/binding/records.ts'
 import { instructionsRecords } from '#modules/instructions/records.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { errorCodeOf } from '#src/lib/error-code.ts'
 import type { CommandResult } from '#src/records/commands/commands.ts'
+import { directRequest } from '#src/records/commands/direct-request.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 
 type ProjectInstructions = {
@@ -38,12 +39,9 @@ export function useProjectInstructions(placeId: string): ProjectInstructions {
 
   const save = async (text: string) => {
     if (!ready) throw new Error('Still loading. Try again in a moment.')
-    const saveId = randomRequestId()
+    const saveId = randomId()
     /** The person waits for the outcome. */
-    const direct = (command: string, target: string) => ({
-      direct: true,
-      requestId: `instructions.${command}:${target}:${saveId}`,
-    })
+    const direct = (command: string, target: string) => directRequest(`instructions.${command}`, target, saveId)
     const remove = async (id: string) => {
       succeeded(await bindings.detach({ kind, thingId: id, placeId }, direct('detach', placeId)).result, 'NOT_ATTACHED')
       succeeded(await instructions.remove({ id }, direct('remove', id)).result)

@@ -1,4 +1,3 @@
-import { randomRequestId } from '#core/random-id.ts'
 import type { fileRecords } from '#modules/file/records.ts'
 import { backendAddress } from '#src/backend/backend-address.ts'
 import { withFailureMessage } from '#src/backend/failure-message.ts'
@@ -6,6 +5,7 @@ import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { begunHere } from '#src/lib/asked-first.ts'
 import type { Records } from '#src/records/create-records.ts'
 import { fetchInSession } from '#src/lib/session-scope.ts'
+import { directRequest } from '#src/records/commands/direct-request.ts'
 
 type FileCommands = Records<typeof fileRecords.contract, typeof fileRecords.spec>['commands']
 
@@ -22,12 +22,7 @@ export async function uploadProjectFiles(
     const { name, size } = file
     const contentType = file.type || 'application/octet-stream'
     const begun = await withFailureMessage(
-      settleCommand(
-        commands.begin(
-          { placeId, name, contentType, size },
-          { direct: true, requestId: randomRequestId('file.begin', placeId) },
-        ),
-      ),
+      settleCommand(commands.begin({ placeId, name, contentType, size }, directRequest('file.begin', placeId))),
       `Couldn’t start uploading ${name}.`,
     )
     const answer = await begunHere(

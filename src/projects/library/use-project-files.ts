@@ -1,5 +1,4 @@
 import { useState } from 'react'
-import { randomRequestId } from '#core/random-id.ts'
 import type { File as StoredFile } from '#modules/file/data.ts'
 import { fileRecords } from '#modules/file/records.ts'
 import { backendAddress } from '#src/backend/backend-address.ts'
@@ -8,6 +7,7 @@ import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import type { PreviewedFile } from '#src/conversation/files/file-preview-dialog.tsx'
 import { createLatest } from '#src/lib/latest.ts'
 import { openWebLink } from '#src/lib/outside-link.ts'
+import { directRequest } from '#src/records/commands/direct-request.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { uploadProjectFiles } from './upload-project-files.ts'
 
@@ -90,8 +90,7 @@ export function useProjectFiles(placeId: string) {
       run(
         { file: id },
         async () => {
-          const requestId = randomRequestId('file.remove', id)
-          await settleCommand(commands.remove({ placeId, id }, { direct: true, requestId }))
+          await settleCommand(commands.remove({ placeId, id }, directRequest('file.remove', id)))
           setHits(found => found?.filter(({ file }) => file.id !== id))
         },
         'Couldn’t remove the file.',

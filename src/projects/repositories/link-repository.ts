@@ -1,4 +1,3 @@
-import { randomRequestId } from '#core/random-id.ts'
 import type { bindingRecords } from '#modules/binding/records.ts'
 import type { Repository } from '#modules/git-host/data.ts'
 import { projectStore } from '#modules/git-host/project-code.ts'
@@ -6,6 +5,7 @@ import { repositoryKey } from '#modules/git-host/repository-key.ts'
 import type { mirrorRecords } from '#modules/mirror/records.ts'
 import type { CommandResult } from '#src/records/commands/commands.ts'
 import type { Records } from '#src/records/create-records.ts'
+import { directRequest } from '#src/records/commands/direct-request.ts'
 import { repositoryLinkProblem } from './repository-link-problem.ts'
 
 export type BindingCommands = Records<typeof bindingRecords.contract, typeof bindingRecords.spec>['commands']
@@ -23,8 +23,7 @@ export async function linkRepository(
   repository: GitHubRepository,
 ): Promise<void> {
   const input = { kind: REPOSITORY, thingId: githubKey(repository), placeId }
-  const requestId = randomRequestId('repository.link', placeId)
-  const answer = await commands.attach(input, { direct: true, requestId }).result
+  const answer = await commands.attach(input, directRequest('repository.link', placeId)).result
   if (!answer.ok && answer.error.code !== 'ALREADY_ATTACHED') {
     throw new Error('The repository wasn’t linked. Try again.', { cause: answer.error })
   }
@@ -45,9 +44,8 @@ export async function linkMirror(
 
 /** The backend copies code before it answers. */
 export const mirrorRequest = (command: keyof MirrorCommands, placeId: string) => ({
-  direct: true,
+  ...directRequest(`mirror.${command}`, placeId),
   maxMs: 120_000,
-  requestId: randomRequestId(`mirror.${command}`, placeId),
 })
 
 type MirrorTexts = { readonly action?: string; readonly fallback: string }

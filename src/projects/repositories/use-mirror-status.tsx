@@ -17,6 +17,7 @@ import { useMinute } from '#src/lib/time/clock.ts'
 import { formatDateTime } from '#src/lib/time/format-time.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { shortTitle } from '#src/places/projects/thread-commands.ts'
+import { directRequest } from '#src/records/commands/direct-request.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { bringInBrief, relativeTime } from '../repository-picker/repository-rules.ts'
 import { githubPage } from './github-page.ts'
@@ -177,8 +178,7 @@ function useBringIn({ mirror, repository, projectId, branchName }: MirrorStatusO
     const copy = await mirror.bringIn(branch)
     const title = shortTitle(`Bring GitHub’s changes into ${branchName(branch)}`, MAX_TITLE)
     const input = { projectId, title, brief: bringInBrief({ branch, copy, repository }) }
-    const start = (key: string) =>
-      commands.start(input, { direct: true, requestId: `mirror.bringIn:${projectId}:${key}` }).settled
+    const start = (key: string) => commands.start(input, directRequest('mirror.bringIn', projectId, key)).settled
     const thread = await keyed('start', start, { sent: input }).catch((cause: unknown) => {
       throw new Error('Copied GitHub’s branch in, but couldn’t start the thread. Try again.', { cause })
     })

@@ -1,4 +1,3 @@
-import { randomRequestId } from '#core/random-id.ts'
 import type { Environment } from '#modules/environment/data.ts'
 import { bindingRecords } from '#modules/binding/records.ts'
 import { environmentRecords } from '#modules/environment/records.ts'
@@ -6,6 +5,7 @@ import { parseRepositoryKey } from '#modules/git-host/repository-key.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { addEnvironment } from '#src/conversation/timeline-rows/add-environment.ts'
 import { useKeyed } from '#src/lib/kept-keys.ts'
+import { directRequest } from '#src/records/commands/direct-request.ts'
 import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
 import type { NewHostSecret } from '../data/environment-setting.ts'
@@ -53,34 +53,29 @@ export function useProjectEnvironment(placeId: string) {
     addEnvironment: () => addEnvironment(commands.create, bindings.attach, placeId),
     async saveEnvironment(patch: Parameters<typeof commands.update>[0]['patch']) {
       const { id, placeId: at } = to('change')
-      const requestId = randomRequestId('environment.save', id)
-      await settleCommand(
-        commands.update({ placeId: at, id, patch }, { direct: true, requestId, replaces: environment }),
-      )
+      const options = { ...directRequest('environment.save', id), replaces: environment }
+      await settleCommand(commands.update({ placeId: at, id, patch }, options))
     },
     async addHostSecret(secret: NewHostSecret) {
       const { id, placeId: at } = to('add a secret to')
       const input = { placeId: at, id, ...secret }
-      const send = (key: string) =>
-        commands.addSecret(input, { direct: true, requestId: `environment.addSecret:${id}:${key}` }).settled
+      const send = (key: string) => commands.addSecret(input, directRequest('environment.addSecret', id, key)).settled
       await keyed('secret', send, { sent: input })
     },
     async removeHostSecret(secretId: string) {
       const { id, placeId: at } = to('remove a secret from')
       const input = { placeId: at, id, secretId }
       const send = (key: string) =>
-        commands.removeSecret(input, { direct: true, requestId: `environment.removeSecret:${id}:${key}` }).settled
+        commands.removeSecret(input, directRequest('environment.removeSecret', id, key)).settled
       // By the same name: then the same secret again is a new one.
       await keyed('secret', send, { sent: input })
     },
     link: (given: GitHubRepository) => linkRepository(bindings, placeId, given),
     async unlink(thingId: string) {
-      const requestId = randomRequestId('repository.unlink', placeId)
-      await settleCommand(bindings.detach(repository(thingId), { direct: true, requestId }))
+      await settleCommand(bindings.detach(repository(thingId), directRequest('repository.unlink', placeId)))
     },
     async makePrimary(thingId: string) {
-      const requestId = randomRequestId('repository.promote', placeId)
-      await settleCommand(bindings.promote(repository(thingId), { direct: true, requestId }))
+      await settleCommand(bindings.promote(repository(thingId), directRequest('repository.promote', placeId)))
     },
   }
 }

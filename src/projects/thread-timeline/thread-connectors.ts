@@ -1,5 +1,5 @@
 import { createContext } from 'react'
-import { randomRequestId } from '#core/random-id.ts'
+import { randomId } from '#core/random-id.ts'
 import { bindingRecords } from '#modules/binding/records.ts'
 import type { Connector } from '#modules/connector/data.ts'
 import { connectorRecords } from '#modules/connector/records.ts'
@@ -40,7 +40,7 @@ export function useThreadConnectors(serverId: string, projectId: string, threadI
 
   const setOn = async (thingId: string, on: boolean) => {
     const input = { kind: OFF, thingId, placeId }
-    const requestId = randomRequestId(on ? 'connector.on' : 'connector.off')
+    const requestId = `connector.${on ? 'on' : 'off'}:${randomId()}`
     const answer = await commands[on ? 'detach' : 'attach'](input, { direct: true, requestId }).result
     if (answer.ok || doneAlready.includes(answer.error.code)) return
     throw isFailure(answer.error) ? new Error('That didn’t change. Try again.') : answer.error

@@ -1,5 +1,4 @@
 import { useMemo, useState } from 'react'
-import { randomRequestId } from '#core/random-id.ts'
 import { Button, OutlineButton } from '#design/button/button.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { cardRecords } from '#modules/card/records.ts'
@@ -13,6 +12,7 @@ import { useKeyed } from '#src/lib/kept-keys.ts'
 import { oneAtATime } from '#src/lib/one-at-a-time.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
+import { directRequest } from '#src/records/commands/direct-request.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import type { ThreadAction } from '../rows/thread-item.tsx'
 import type { EngineThread, WorkRow } from '../rows/work-rows.ts'
@@ -22,8 +22,6 @@ import { type CardToStart, cardBrief, isGoing, type ThreadMove, threadMoves, tit
 
 const MAX_NAME = 100
 const DELETES = 'Its work stops, and its conversation goes with it for everybody. This can’t be undone.'
-/** The person waits for the outcome. */
-const direct = (deed: string, target: string) => ({ direct: true, requestId: randomRequestId(deed, target) })
 const NOT_UPDATED = 'Couldn’t update the thread. Try again.'
 
 type Around = {
@@ -55,11 +53,11 @@ export function useWorkspaceThreadActions(around: Around) {
     if (isMoved) void refetch()
     return isMoved
   }
-  const stop = (id: string) => settleCommand(commands.stop({ id }, direct('thread.stop', id)))
+  const stop = (id: string) => settleCommand(commands.stop({ id }, directRequest('thread.stop', id)))
   const keyed = useKeyed()
   /** A thread that shows by now makes the same again another one. */
-  const start = (deed: string, input: Parameters<typeof commands.start>[0]) =>
-    keyed(deed, key => commands.start(input, { direct: true, requestId: `${deed}:${key}` }).settled, {
+  const start = (deed: string, target: string, input: Parameters<typeof commands.start>[0]) =>
+    keyed(`${deed} ${target}`, key => commands.start(input, directRequest(deed, target, key)).settled, {
       sent: [input, threads.filter(({ title }) => title === input.title).length],
     })
   const update = async (change: Promise<unknown>) => {
@@ -77,7 +75,7 @@ export function useWorkspaceThreadActions(around: Around) {
     fork: ({ id, title }: WorkRow) =>
       oneAtATime(`fork ${id}`, async () => {
         const input = { projectId, title: titleOfFork(title), from: { threadId: id, kind: 'fork' as const } }
-        const forking = toastFailure(start(`thread.fork:${id}`, input), 'Couldn’t fork the thread. Try again.')
+        const forking = toastFailure(start('thread.fork', id, input), 'Couldn’t fork the thread. Try again.')
         const { answer: fork, isHere } = await waitHere(forking)
         if (fork && isHere) openStarted(fork.id)
       }),
@@ -98,7 +96,7 @@ export function useWorkspaceThreadActions(around: Around) {
   const remove = async ({ id }: WorkRow) => {
     const state = stateOf(id)
     if (isGoing(state) && !(await toastFailure(stop(id), 'Couldn’t stop the thread. Try again.'))) return
-    const removal = () => settleCommand(commands.remove({ id }, direct('thread.remove', id))).then(() => true)
+    const removal = () => settleCommand(commands.remove({ id }, directRequest('thread.remove', id))).then(() => true)
     if (!(await deletePlace(id, () => toastFailure(removal(), 'Couldn’t delete the thread. Try again.')))) return
     if (isOpen(id)) showThreads()
     defaultToaster.success('Thread deleted.')
@@ -129,12 +127,12 @@ export function useWorkspaceThreadActions(around: Around) {
     async startForCard(card: CardToStart): Promise<void> {
       const brief = { projectId, title: card.title, brief: cardBrief(card) }
       const starting = withFailureMessage(
-        start(`thread.card:${card.id}`, brief),
+        start('thread.card', card.id, brief),
         'Couldn’t start a thread for this card.',
       )
       const { answer, isHere } = await waitHere(starting)
       const link = { projectId, id: card.id, threadId: answer.id }
-      const linking = cards.addThread(link, { direct: true, requestId: `card.thread:${card.id}:${answer.id}` })
+      const linking = cards.addThread(link, directRequest('card.thread', card.id, answer.id))
       await toastFailure(settleCommand(linking), 'Started the thread, but couldn’t link it to the card.')
       if (isHere) openStarted(answer.id)
     },
@@ -181,7 +179,7 @@ export function useWorkspaceThreadActions(around: Around) {
               close()
               const { id } = asked.row
               const aside = { id, until: new Date(until).toISOString() }
-              void update(settleCommand(commands.setAside(aside, direct('thread.setAside', id))))
+              void update(settleCommand(commands.setAside(aside, directRequest('thread.setAside', id))))
             }}
           />
         )}

@@ -3,6 +3,3 @@ export function randomId(): string {
   if (typeof crypto.randomUUID === 'function') return crypto.randomUUID()
   return Array.from(crypto.getRandomValues(new Uint8Array(16)), byte => byte.toString(16).padStart(2, '0')).join('')
 }
-
-/** A new id for a request, which may begin with what is done to what: `thread.fork:<thread>:<uuid>`. */
-export const randomRequestId = (...deed: readonly string[]): string => [...deed, randomId()].join(':')
