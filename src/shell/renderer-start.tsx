@@ -10,7 +10,7 @@ import { watchUndo } from '#kit/text-entry/field-undo.ts'
 import { AppRoot } from './frame/app-root.tsx'
 import { focusHome } from './frame/focus-home.ts'
 import { accountAdapter } from '#src/host/account-adapter.ts'
-import { awaitFirstPlace } from '#src/host/arrival.ts'
+import { awaitPlace } from '#src/host/arrival.ts'
 import { getDisplayMediaSource } from '#src/host/display-media-source.ts'
 import { hostAdapter } from '#src/host/host-adapter.ts'
 import { hearCommands } from '#src/host/host-commands.ts'
@@ -43,7 +43,7 @@ export function rendererStart(): void {
   watchUndo(document)
   keepPressesAimed()
 
-  if (/^(?:#\/(?:channels\/.*)?)?$/.test(location.hash)) awaitFirstPlace(host?.takeKeys?.())
+  if (/^(?:#\/(?:channels\/.*)?)?$/.test(location.hash)) awaitPlace()
 
   const root = document.getElementById('root')
   if (root) createRoot(root, { onCaughtError: reportDrawingError }).render(<AppRoot />)

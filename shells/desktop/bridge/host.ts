@@ -14,8 +14,4 @@ export type Host = {
    * Gives the function that stops listening.
    */
   readonly on: (channel: 'store' | 'event', listener: (name: string, value: unknown) => void) => () => void
-  /** What was pressed before the page's script ran. Later there is nothing. */
-  readonly takeKeys?: () => readonly Key[]
 }
-
-export type Key = Readonly<Pick<KeyboardEvent, 'key' | 'code' | 'altKey' | 'ctrlKey' | 'metaKey' | 'shiftKey'>>

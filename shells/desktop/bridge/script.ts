@@ -1,20 +1,10 @@
 import { contextBridge, ipcRenderer, type IpcRendererEvent } from 'electron'
 import type { DesktopBridge } from './calls.ts'
-import type { Host, Key } from './host.ts'
+import type { Host } from './host.ts'
 
 // Runs in every window before its page. Only types come from elsewhere, so that it stays small.
 
 const BACKEND = '--quorvex-backend-url='
-
-const keys: Key[] = []
-const noteKey = ({ key, code, altKey, ctrlKey, metaKey, shiftKey }: KeyboardEvent) =>
-  void keys.push({ key, code, altKey, ctrlKey, metaKey, shiftKey })
-addEventListener('keydown', noteKey, true)
-// The page's script has run by then.
-addEventListener('DOMContentLoaded', () => {
-  removeEventListener('keydown', noteKey, true)
-  keys.length = 0
-})
 
 const host: Host = {
   backend: process.argv.find(argument => argument.startsWith(BACKEND))?.slice(BACKEND.length),
@@ -24,7 +14,6 @@ const host: Host = {
     ipcRenderer.on(channel, hear)
     return () => void ipcRenderer.off(channel, hear)
   },
-  takeKeys: () => keys.splice(0),
 }
 
 const desktopBridge: DesktopBridge = {

@@ -7,7 +7,6 @@ import { uploadFile } from '#src/backend/uploads/upload-file.ts'
 import type { BotReply } from '#modules/message/bot-reply.ts'
 import { useIsTimedOut } from '#src/conversation/composer/timeout.ts'
 import { NoBotsContext } from '#src/conversation/text/bot-silence-context.ts'
-import { ComingDialog } from '#src/host/coming-dialog.tsx'
 import { mentionsName } from '#src/lib/mentions.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
 import { useNavigateTo, usePathname } from '#src/navigation/navigation.ts'
@@ -191,7 +190,7 @@ function ConversationPane(props: ChannelPaneProps) {
         onDismissCatchUp={room.dismissCatchUp}
         onCatchupSource={onCatchupSource && (source => void room.openCatchupSource(source, onCatchupSource))}
       />
-      <Suspense fallback={<ComingDialog />}>
+      <Suspense>
         {forwardedId !== undefined && (
           <ForwardMessageDialog messageId={forwardedId} onClose={() => setForwardedId(undefined)} />
         )}

@@ -4,7 +4,6 @@ import { lateScreen } from '#design/states/late-screen.tsx'
 import type { Card } from '#modules/card/data.ts'
 import { cardStateLabels } from '#modules/card/labels.ts'
 import { projectRecords } from '#modules/project/records.ts'
-import { ComingDialog } from '#src/host/coming-dialog.tsx'
 import { useAllChannels } from '#src/places/directory/use-all-channels.ts'
 import { useProjectsCards } from '#src/places/projects/use-projects-views.ts'
 import { useRecordsView } from '#src/records/records-binding.tsx'
@@ -73,7 +72,7 @@ export function useCardFromMessage(options: CardFromMessageOptions): CardFromMes
     cardFor,
     openCard: open,
     dialog: source && projects.length > 0 && (
-      <Suspense fallback={<ComingDialog />}>
+      <Suspense>
         <CardFromMessageDialog
           key={`${source.placeId} ${source.messageId}`}
           source={source}

@@ -3,7 +3,6 @@ import { type ComponentProps, type ReactElement, Suspense, useState } from 'reac
 import { MwPopoverContent } from '#design/overlays/popover.tsx'
 import { lateScreen } from '#design/states/late-screen.tsx'
 import { PopoverRoot, PopoverTrigger } from '#kit/overlays/popover/popover-parts.tsx'
-import { ComingDialog } from '#src/host/coming-dialog.tsx'
 import type { PickEmoji } from './emoji-choices.tsx'
 import { emojiStyles } from './emoji-styles.ts'
 import { pushRecentEmoji } from './recent-emoji.ts'
@@ -51,13 +50,7 @@ export function EmojiPicker(props: EmojiPickerProps) {
         finalFocus={hasPicked && !returnFocus ? 'none' : undefined}
         {...stylex.props(styles.content)}
       >
-        <Suspense
-          fallback={
-            <div {...stylex.props(emojiStyles.picker)}>
-              <ComingDialog />
-            </div>
-          }
-        >
+        <Suspense fallback={<div {...stylex.props(emojiStyles.picker)} />}>
           <EmojiChoices quick={quick} pick={pick} />
         </Suspense>
       </MwPopoverContent>

@@ -3,7 +3,6 @@ import { type ComponentProps, type ReactElement, Suspense, useState } from 'reac
 import { MwPopoverContent } from '#design/overlays/popover.tsx'
 import { lateScreen } from '#design/states/late-screen.tsx'
 import { PopoverRoot, PopoverTrigger } from '#kit/overlays/popover/popover-parts.tsx'
-import { ComingDialog } from '#src/host/coming-dialog.tsx'
 import { gifStyles } from './gif-picker-styles.ts'
 import type { GifItem, GifProviderId } from './gif-provider.ts'
 import type { GifSearch } from './gif-search.ts'
@@ -46,7 +45,7 @@ export function GifPopover(props: GifPopoverProps) {
         finalFocus={hasPicked && !returnFocus ? 'none' : undefined}
         className={popover}
       >
-        <Suspense fallback={<ComingDialog />}>
+        <Suspense>
           <GifChoices
             search={search}
             pick={(provider, gif) => {

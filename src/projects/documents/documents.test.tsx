@@ -98,12 +98,3 @@ test('a new page shows its title as it was typed', async () => {
     expect(attach.mock.lastCall?.[0]).toMatchObject({ title: 'Ebb <& flow', content: '<h1>Ebb &lt;&amp; flow</h1>\n' }),
   )
 })
-
-test('what is typed after Enter isn’t lost while the document is made', async () => {
-  const backend = backendWith('')
-  backend.answers['output.attach'] = () => new Promise(() => {})
-  render(<NewDocument backend={backend} />)
-  await userEvent.fill(page.getByLabelText('Title'), 'Ebb')
-  await userEvent.keyboard('{Enter}First point')
-  await expect.element(page.getByLabelText('Opening…')).toHaveValue('First point')
-})

@@ -47,7 +47,7 @@ export function NewDocumentDialog({ projectId, open, onOpenChange, onCreated }: 
     const taken = takeAll([title, content])
     const document = { projectId, kind, title: name, content: text, summary: 'Created' }
     const creating = commands.attach(document, { direct: true }).result
-    if (kind === 'doc') arriveAt(creating.then(made => (made.ok ? made.value.id : undefined)))
+    if (kind === 'doc') arriveAt(creating.then(made => (made.ok ? textIn(projectId, made.value.id) : undefined)))
     const { answer: settled, isHere } = await waitHere(creating)
     if (!settled.ok) {
       taken.refused()

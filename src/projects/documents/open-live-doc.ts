@@ -19,7 +19,7 @@ import {
   seedMarkdown,
   toMarkdown,
 } from '#src/lib/markdown-document.ts'
-import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
+import { textIn } from '#src/host/drafts/drafts.ts'
 import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
 import { collaboratorCaret, randomColor } from './collaborator-caret.ts'
 import { firstContentStep } from './first-content-step.ts'
@@ -123,17 +123,9 @@ export function openLiveDoc({ element, className = '', record, viewer, persisten
     const isEditable = isFilled && mayWrite()
     if (isEditable) stopGivingText ??= giveLinesText(doc)
     if (editor.isEditable !== isEditable) editor.setEditable(isEditable)
-    if (isEditable) takeWritten()
+    if (isEditable) element.dataset.writesTo = textIn(projectId, id)
     if (status === 'synced') revisions.resume()
     noteUnsent()
-  }
-  /** Whoever writes while the document is still coming does so in a field that holds the words for it. */
-  function takeWritten() {
-    Object.assign(element.dataset, { writesTo: id })
-    const text = getDraft(id)
-    if (!text) return
-    setDraft(id, '') // its writer had left by then
-    editor.view.dispatch(editor.state.tr.setSelection(Selection.atEnd(editor.state.doc)).insertText(text))
   }
   const followFilling = () => {
     if (!isFilled) follow()

@@ -4,7 +4,6 @@ import { userEvent } from 'vitest/browser'
 import { Doc } from 'yjs'
 import { randomId } from '#core/random-id.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
-import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { RecordsProvider } from '#src/records/records-binding.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
@@ -129,15 +128,6 @@ test.each([
   expect(one.editor.getText()).not.toContain('abcdefgh')
   one.close()
   two.close()
-})
-
-test('a document takes in what its writer wrote while it was coming', async () => {
-  setDraft('o1', 'First point')
-  const doc = open('# Tides\n')
-  await bothReady(doc)
-  expect(doc.editor.getText()).toMatch(/^Tides\s+First point$/)
-  expect(getDraft('o1')).toBe('')
-  doc.close()
 })
 
 /** A hand needs longer from the mouse to the keys. The editor puts its cursor back for a moment after it got the focus. */

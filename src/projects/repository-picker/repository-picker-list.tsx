@@ -10,7 +10,6 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { visuallyHidden } from '#design/type/text-styles.ts'
 import { Meta, Note, Text } from '#design/type/text.tsx'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
-import { ComingDialog } from '#src/host/coming-dialog.tsx'
 import { isSameRepository } from '../data/project-links.ts'
 import { newProjectWords } from '../rows/project-words.ts'
 import { shortRepositoryName } from '../rows/work-rows.ts'
@@ -33,14 +32,7 @@ export function RepositoryPickerList(props: RepositoryPickerListProps) {
   const snapshot = useSyncExternalStore(github.subscribe, github.getSnapshot)
   const [search, setSearch] = useState('')
   const [isManaging, setManaging] = useState(false)
-  if (snapshot.phase !== 'ready') {
-    return (
-      <>
-        <GitHubConnectionState github={github} snapshot={snapshot} />
-        {snapshot.phase === 'loading' && <ComingDialog />}
-      </>
-    )
-  }
+  if (snapshot.phase !== 'ready') return <GitHubConnectionState github={github} snapshot={snapshot} />
 
   const query = search.trim().toLowerCase()
   const found = snapshot.repositories.filter(({ fullName }) => fullName.toLowerCase().includes(query))

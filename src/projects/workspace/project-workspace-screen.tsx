@@ -11,7 +11,6 @@ import { ThreadOpenerContext } from '#src/conversation/bot-reply/thread-opener-c
 import { BotSilenceContext } from '#src/conversation/text/bot-silence-context.ts'
 import { LinkRepositoryContext } from '#src/conversation/timeline-rows/link-repository-context.ts'
 import { arriveAt } from '#src/host/arrival.ts'
-import { ComingDialog } from '#src/host/coming-dialog.tsx'
 import { useMinute } from '#src/lib/time/clock.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { WorkspacePanesContext } from '#src/navigation/workspace-panes.ts'
@@ -222,7 +221,7 @@ export function ProjectWorkspaceScreen(props: ProjectWorkspaceProps) {
         </div>
         {actions.dialog}
         {cards.dialog}
-        <Suspense fallback={<ComingDialog />}>
+        <Suspense>
           {loaded && settings.opened && (
             <ProjectSettings
               key={settings.opened.n}

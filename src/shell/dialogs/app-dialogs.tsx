@@ -19,7 +19,7 @@ import {
 import type { ChannelDialogProps, ChannelKind, DialogKind, DialogProps, ServerDialogProps } from './dialog-props.ts'
 import { ForumTags, NewPost } from './forum-requests.tsx'
 import { AddToGroup, LeaveGroup, MessageBot, RenameGroup, StartRoom } from './group-requests.tsx'
-import { BotComputer, QuickSwitcher } from './late-parts.ts'
+import { BotComputer } from './late-parts.ts'
 import { BanMember, RemoveBot, RemoveEmoji, RemoveMember, ReportMember, ResetCode } from './member-requests.tsx'
 import { CreateProject } from './project-requests.tsx'
 import { SavedBotSetup, SetupBot } from './setup-requests.tsx'
@@ -39,7 +39,6 @@ export function AppDialogs({ dialog, gate }: AppDialogsProps) {
       {gate}
       {workspace && dialog && <RequestedDialog key={keyOf(dialog)} request={dialog} workspace={workspace} />}
       {workspace?.computer && <BotComputer workspace={workspace} computer={workspace.computer} />}
-      {workspace?.switching && <QuickSwitcher onClose={() => workspace.setSwitching(false)} />}
     </>
   )
 }

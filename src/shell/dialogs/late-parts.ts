@@ -22,8 +22,3 @@ export const AppSetupDialog = lateScreen(
 export const SavedSetup = lateScreen(async () => (await import('./saved-setup.tsx')).SavedSetup)
 
 export const BotComputer = lateScreen(async () => (await import('./bot-computer.tsx')).BotComputer)
-
-/** Reads the rest from `useWorkspace()`. */
-export const QuickSwitcher = lateScreen(
-  async () => (await import('../switcher/workspace-switcher.tsx')).WorkspaceSwitcher,
-)

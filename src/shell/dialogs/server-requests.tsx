@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { defaultInviteOptions, type InviteOptions } from '#modules/member/invite-options.ts'
 import { failureMessage, withFailureMessage } from '#src/backend/backend.ts'
 import { ConfirmDialog } from '#src/forms/confirm-dialog.tsx'
-import { arriveAt } from '#src/host/arrival.ts'
+import { awaitPlace } from '#src/host/arrival.ts'
 import { deletePlace } from '#src/host/drafts/lost-drafts.ts'
 import { shownName } from '#src/people/looks/chat-person.ts'
 import { useJoinBlockers } from '../signing-in/use-join-blockers.tsx'
@@ -23,7 +23,7 @@ export function AddServer({ request, workspace, onClose }: DialogProps<'addServe
         defaultName={`${shownName(me)}'s server`}
         onCreate={async name => {
           const creating = withFailureMessage(createServer(name), "Couldn't create the server.")
-          arriveAt(creating.then(({ id }) => id))
+          awaitPlace(creating)
           const { id } = await creating
           navigate(`/channels/${id}`)
         }}

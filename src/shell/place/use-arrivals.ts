@@ -1,5 +1,5 @@
 import { useRouter } from '@tanstack/react-router'
-import { arriveAt, endArrival, reachFirstPlace } from '#src/host/arrival.ts'
+import { arriveAt, awaitPlace, endArrival } from '#src/host/arrival.ts'
 import { stepOutside } from '#src/lib/steps.ts'
 import { useMountEffect } from '#src/lib/use-effects.ts'
 import { routeIdsOf } from '#src/navigation/navigation.ts'
@@ -14,11 +14,12 @@ export function useArrivals(): void {
     const follow = () => {
       const before = open
       open = conversationAt(history.location)
-      const { room, thread } = open
-      if (history.location.pathname !== '/') reachFirstPlace(thread ?? room)
+      const { server, room, thread } = open
+      history.flush() // a draft is begun at the address of its place
       if (thread && thread !== before.thread) arriveAt(thread)
-      else if (room && room !== before.room) arriveAt(room, before.server)
-      else if (!room && before.room) endArrival(before.room)
+      else if (room && room !== before.room) arriveAt(room)
+      else if (server && server !== before.server) awaitPlace()
+      else if (!server && !room && history.location.pathname !== '/') endArrival(before.room)
     }
     follow()
     return history.subscribe(({ action }) => {
@@ -39,7 +40,7 @@ type Conversation = {
 
 function conversationAt({ pathname, search }: { readonly pathname: string; readonly search: string }): Conversation {
   const { sid, cid } = routeIdsOf(pathname)
-  if (!cid) return sid === 'dms' ? {} : { room: sid, server: sid }
+  if (!cid) return sid === 'dms' ? {} : { server: sid }
   if (isServerPage(cid)) return {}
   return { room: sid === 'dms' ? `dm:${cid}` : cid, thread: messageSearch.parse(parseSearch(search)).thread }
 }

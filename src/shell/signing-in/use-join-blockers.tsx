@@ -1,5 +1,5 @@
 import { type ReactNode, Suspense, useState } from 'react'
-import { arriveAt } from '#src/host/arrival.ts'
+import { awaitPlace } from '#src/host/arrival.ts'
 import { errorCodeOf } from '#src/lib/error-code.ts'
 import { lateScreen } from '#design/states/late-screen.tsx'
 
@@ -56,7 +56,7 @@ export function useJoinBlockers(serverName = 'This server'): { readonly run: Run
     for (;;) {
       try {
         const joining = attempt(hasAccepted)
-        arriveAt(joining.then(({ serverId }) => serverId))
+        awaitPlace(joining)
         return await joining
       } catch (error) {
         const kind = blockerOf(error)

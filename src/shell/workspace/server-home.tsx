@@ -1,7 +1,8 @@
+import { useEffect } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { LoadFailed } from '#design/states/load-failed.tsx'
-import { writesTo } from '#src/host/arrival.ts'
+import { endArrival } from '#src/host/arrival.ts'
 import { isServerPage } from '#src/navigation/place-ref.ts'
 import { isChannelJustCreated } from '#src/places/directory/created-channels.ts'
 import { MessageSkeleton } from '#src/conversation/message-row/message-skeleton.tsx'
@@ -12,20 +13,19 @@ import { useWorkspace, type WorkspaceState } from './workspace-state.ts'
 export function ServerHome() {
   const workspace = useWorkspace()
   if (!workspace) return null
-  const state = stateOf(workspace)
   return (
     <>
       <PaneHeader />
-      {/* Nobody has to wait for the field of a channel that doesn't come. */}
-      <div {...writesTo(state === 'loading' ? undefined : workspace.sid)} style={{ display: 'contents' }}>
-        <Content {...workspace} state={state} />
-      </div>
+      <Content {...workspace} state={stateOf(workspace)} />
     </>
   )
 }
 
 function Content({ state, ...workspace }: WorkspaceState & { readonly state: ReturnType<typeof stateOf> }) {
   const { manageChannels, setDialog, serverClosed, serverRetrying, retryServer } = workspace
+  useEffect(() => {
+    if (state !== 'loading') endArrival() // no channel comes that has a field
+  }, [state])
   switch (state) {
     case 'loading':
       return <MessageSkeleton />

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useRouter } from '@tanstack/react-router'
 import { failureMessage, toastFailure } from '#src/backend/backend.ts'
-import { arriveAt } from '#src/host/arrival.ts'
+import { awaitPlace } from '#src/host/arrival.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
 import { shownName, type ChatNativePerson } from '#src/people/looks/chat-person.ts'
 import { useDialogActions } from '../dialogs/dialog-actions.ts'
@@ -24,7 +24,7 @@ export function useFirstServer(me: ChatNativePerson | undefined, runJoin: RunJoi
     setFirstServer({ busy: 'start' })
     const name = me ? `${shownName(me)}'s server` : 'My server'
     const creating = toastFailure(createServer(name), "Couldn't create the server.")
-    arriveAt(creating.then(made => made?.id))
+    awaitPlace(creating)
     const { answer: made, isHere } = await waitHere(creating)
     if (made && isHere) await open(made.id)
     setFirstServer({})

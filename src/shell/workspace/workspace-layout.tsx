@@ -9,7 +9,6 @@ import { useMountEffect } from '#src/lib/use-effects.ts'
 import { openSettings, useSettingsLocation } from '#src/navigation/settings-location.ts'
 import { WorkspacePanesContext } from '#src/navigation/workspace-panes.ts'
 import { ActivityReporter } from '#src/host/activity-reporter.tsx'
-import { ComingDialog } from '#src/host/coming-dialog.tsx'
 import { getHost } from '#src/host/host.ts'
 import { isLost } from '#src/host/drafts/lost-drafts.ts'
 import { useTexts } from '#src/host/drafts/use-text.ts'
@@ -17,7 +16,7 @@ import { useVoiceSettingsOpen } from '#src/host/voice-settings.ts'
 import { UnsentDocuments } from '#src/projects/documents/unsent-documents.tsx'
 import { AppLoadingScreen } from '../frame/app-loading-screen.tsx'
 import { FollowSync } from '../follow/follow-sync.tsx'
-import { NewProjectDialog, QuickSwitcher } from '../dialogs/late-parts.ts'
+import { NewProjectDialog } from '../dialogs/late-parts.ts'
 import { MembersList } from '../people/late-people.ts'
 import { usePlace } from '../place/use-place.ts'
 import { windowTitle } from '../place/window-title.ts'
@@ -42,6 +41,7 @@ import { InboxButton, SearchScreen } from './late-parts.ts'
 import { useProjectPanes } from './panes.ts'
 import { useSame } from './use-same.ts'
 import { type KnownPlace, useWorkspaceState } from './use-workspace-state.ts'
+import { WorkspaceSwitcher } from '../switcher/workspace-switcher.tsx'
 import { VoicePanel } from '../sidebar/voice-panel.tsx'
 import { WorkspaceFrame } from '../sidebar/workspace-frame.tsx'
 import { type HeaderSlots, isUnderCall, WorkspaceContext, type WorkspaceState } from './workspace-state.ts'
@@ -117,15 +117,15 @@ function Workspace({ place }: { readonly place: KnownPlace }) {
               <Suspense>
                 <CallAnswering voice={voice} me={me} dms={state.dms} />
               </Suspense>
+              {/* It takes the very next key. */}
+              {switching && <WorkspaceSwitcher onClose={() => state.setSwitching(false)} />}
               {/* Each by itself: while one's code comes, the others stay. */}
-              <Suspense fallback={<ComingDialog />}>{isVoiceSettingsOpen && <VoiceSettings voice={voice} />}</Suspense>
-              <Suspense fallback={<ComingDialog />}>
-                {(dialog || switching || computer || gate.element) && (
-                  <AppDialogs dialog={dialog} gate={gate.element} />
-                )}
+              <Suspense>{isVoiceSettingsOpen && <VoiceSettings voice={voice} />}</Suspense>
+              <Suspense>
+                {(dialog || computer || gate.element) && <AppDialogs dialog={dialog} gate={gate.element} />}
               </Suspense>
               <Suspense>{useTexts(isLost).length > 0 && <LostDraft />}</Suspense>
-              <Suspense fallback={<ComingDialog />}>{settings && <AppSettingsDialog {...settings} />}</Suspense>
+              <Suspense>{settings && <AppSettingsDialog {...settings} />}</Suspense>
               <Suspense>
                 {flags.devToolsOpen && <DevToolsDialog onClose={() => flags.setDevToolsOpen(false)} />}
               </Suspense>
@@ -148,7 +148,6 @@ const ANYWHERE = [
   MembersList,
   InboxButton,
   AppDialogs,
-  QuickSwitcher,
   AppSettingsDialog,
   SearchScreen,
   ThreadScreen,
