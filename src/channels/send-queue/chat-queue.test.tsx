@@ -1,6 +1,9 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { RpcError } from '#frontend/live/rpc-error.ts'
+import { isLost } from '#src/host/drafts/lost-drafts.ts'
+import { sendText } from '#src/host/drafts/sent-texts.ts'
+import { dropText, findTexts } from '#src/host/drafts/text-records.ts'
 import { createChatQueue } from './chat-queue.ts'
 
 type Post = Parameters<ReturnType<typeof createChatQueue>['setPost']>[0]
@@ -58,6 +61,14 @@ test('a failure is told once for each conversation that nobody watches', async (
   ])
   expect(outbox.settle('c1', [], 'me').going).toMatchObject([{ text: 'One', state: 'failed' }, { text: 'Two' }])
   expect(outbox.settle('c1', [], 'somebody else').going).toEqual([])
+})
+
+test.each(['c1', 'dm:d1'])('the words for %s are offered when that is gone', async place => {
+  const { outbox } = startQueue(() => Promise.reject(new RpcError('NOT_FOUND', 'No such place', 404)))
+  const key = outbox.add(place.replace('dm:', ''), { text: 'Hello', after: 0 })
+  sendText(place, 'Hello', undefined, key)
+  await expect.poll(() => findTexts(isLost).map(({ text }) => text)).toEqual(['Hello'])
+  findTexts(isLost).forEach(({ id }) => dropText(id))
 })
 
 test('a message keeps its row’s key when it is stored, also after it has left the queue', async () => {

@@ -62,7 +62,7 @@ export function createChatQueue({ onSettled, persistence }: ChatQueueOptions) {
         : { problem: failureMessage(error, ''), lost: false },
     onFailed(item, where) {
       if (!isActive || viewing.get(item.scope)) return
-      const isLost = gone.has(item.scope) && showLostDrafts(notSent(where), [item.scope])
+      const isLost = gone.has(item.scope) && showLostDrafts(notSent(where), [item.scope, `dm:${item.scope}`])
       if (!isLost) showNotSent(item, where)
     },
     onSettled({ scope, key, posted }) {

@@ -10,9 +10,12 @@ import { type DirectoryQuery, refetchAll } from './directory-query.ts'
 import { useAccountLookup } from './use-accounts.ts'
 import { useTopicNews } from './use-topic-news.ts'
 
+/** Further ones are left out. */
+export const MAX_DIRECT_CHATS = 100
+
 /** The signed-in person's direct chats, most recent first. */
 export function useDirectChats(): DirectoryQuery<readonly ChatNativeDm[]> {
-  const chats = useNativeView(directChatRecords, 'mine', { limit: 100 })
+  const chats = useNativeView(directChatRecords, 'mine', { limit: MAX_DIRECT_CHATS })
   const listed = chats.data?.items
   const bots = useNativeView(botRecords, 'list', { limit: 100 })
   const memberIds = useMemo(() => listed?.flatMap(({ members }) => members.map(({ id }) => id)) ?? [], [listed])

@@ -13,7 +13,7 @@ import { toChatNativeBot } from '#src/places/directory/chat-bot.ts'
 import { toChatNativeServer } from '#src/places/directory/chat-server.ts'
 import { isChannelJustCreated, JUST_CREATED_MS } from '#src/places/directory/created-channels.ts'
 import type { ChatNativeDm } from '#src/places/directory/direct-chat.ts'
-import { useDirectChats } from '#src/places/directory/use-direct-chats.ts'
+import { MAX_DIRECT_CHATS, useDirectChats } from '#src/places/directory/use-direct-chats.ts'
 import { useMe } from '#src/places/directory/use-me.ts'
 import { useMyServers } from '#src/places/directory/use-my-servers.ts'
 import { type ServerView, useServerView } from '#src/places/directory/use-server-view.ts'
@@ -64,6 +64,9 @@ export function usePlace(): PlaceState {
   })
   useGoneFrom('servers', servers, nameOf, (id, name) => showLostDrafts(`You're no longer in ${name}`, [id]))
   useGoneFrom(`channels:${sid}`, server.data?.channels, nameOf, (id, name) => showLostDrafts(channelGone(name), [id]))
+  // One that a full list leaves out is still there.
+  const allChats = dms && dms.length < MAX_DIRECT_CHATS ? dms : undefined
+  useGoneFrom('chats', allChats, chatNameOf, (id, name) => showLostDrafts(`You're no longer in ${name}`, [`dm:${id}`]))
 
   const isChatGone = dm === null
   useEffect(() => {
@@ -97,6 +100,7 @@ export function usePlace(): PlaceState {
 }
 
 const nameOf = ({ _id, name }: { readonly _id: string; readonly name: string }) => [_id, name] as const
+const chatNameOf = ({ id, user }: ChatNativeDm) => [id, user.display || user.name] as const
 
 const findChannel = (server: ServerView | null | undefined, cid: string | undefined): OpenChannel | undefined =>
   server?.channels.find(({ _id, type }) => _id === cid && type !== 'voice')
