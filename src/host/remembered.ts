@@ -9,20 +9,20 @@ const changes = createListeners()
 const unsaved = new Map<string, string>()
 let timer: ReturnType<typeof setTimeout> | undefined
 
-/** The computer may have several people. */
-const keyOf = (key: string, mark = '#') => `${currentProfileId() ?? ''}${mark}${key}`
+/** The computer may have several people. The key of a project's location names its viewer already. */
+const keyOf = (key: string) => (key.startsWith('project-location:') ? key : `${currentProfileId() ?? ''}#${key}`)
 
 /** What the application remembers for a person and nobody wrote as a text, such as open tabs; empty when it doesn't. */
-export function getRemembered(key: string): string {
-  const { drafts } = getPreferences()
-  return unsaved.get(keyOf(key)) ?? drafts[keyOf(key)] ?? drafts[keyOf(key, ':')] ?? '' // the last as once kept
-}
+export const getRemembered = (key: string): string =>
+  unsaved.get(keyOf(key)) ?? getPreferences().drafts[keyOf(key)] ?? ''
 
-/** Outlasts the page and the application. */
+/** Outlasts the page and the application. White space alone is nothing to remember. */
 export function remember(key: string, value: string): void {
-  if (value === getRemembered(key)) return
-  unsaved.set(keyOf(key), value)
-  timer ??= setTimeout(flushRemembered, SAVE_AFTER_MS)
+  const kept = value.trim() ? value : ''
+  if (kept === getRemembered(key)) return
+  unsaved.set(keyOf(key), kept)
+  clearTimeout(timer)
+  timer = setTimeout(flushDrafts, SAVE_AFTER_MS)
   changes.tell()
 }
 
@@ -30,16 +30,15 @@ export function remember(key: string, value: string): void {
 export const subscribeRemembered = changes.add
 subscribePreferences(changes.tell)
 
-/** Saves at once. Other windows' memories stay as they are. */
-export function flushRemembered(): void {
+/** Saves at once. Other windows' memories stay as they are, and texts are stored with every letter. */
+export function flushDrafts(): void {
   clearTimeout(timer)
-  timer = undefined
   if (unsaved.size === 0) return
-  const drafts = { ...getPreferences().drafts, ...Object.fromEntries(unsaved) }
+  const drafts = Object.entries({ ...getPreferences().drafts, ...Object.fromEntries(unsaved) })
   unsaved.clear()
-  savePreferences({ drafts })
+  savePreferences({ drafts: Object.fromEntries(drafts.filter(([, value]) => value)) })
 }
 
 // The page may never come back.
-window.addEventListener('pagehide', flushRemembered)
-document.addEventListener('visibilitychange', () => document.hidden && flushRemembered())
+window.addEventListener('pagehide', flushDrafts)
+document.addEventListener('visibilitychange', () => document.hidden && flushDrafts())

@@ -1,5 +1,5 @@
 import { failureMessage } from '#src/backend/failure-message.ts'
-import { flushRemembered, remember } from '#src/host/remembered.ts'
+import { flushDrafts, remember } from '#src/host/remembered.ts'
 import { mergeDiscoveredGraph } from '../design/draft-changes.ts'
 import type { DesignerInputs } from './designer-inputs.ts'
 import type { InfrastructureWorkspace } from './use-infrastructure-workspace.ts'
@@ -41,7 +41,7 @@ export function connectInfrastructureDesigner(workspace: InfrastructureWorkspace
         ? undefined
         : location => {
             remember(locationKey, JSON.stringify(location))
-            flushRemembered()
+            flushDrafts()
           },
     loading: !remote && !views.projectError,
     loadError: remote ? remote.unreadable : views.projectError !== undefined,

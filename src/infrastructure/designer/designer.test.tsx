@@ -4,7 +4,7 @@ import { page, userEvent } from 'vitest/browser'
 import type { ProjectInfrastructure } from '#modules/infrastructure/data.ts'
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import { checkExamples } from '#design/testing/check-examples.tsx'
-import { flushRemembered, getRemembered, remember } from '#src/host/remembered.ts'
+import { flushDrafts, getRemembered, remember } from '#src/host/remembered.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { lateAnswer } from '#src/records/testing/fake-backend.ts'
 import { resource, shop } from '../testing/designs.ts'
@@ -15,7 +15,7 @@ const KEY = 'infrastructure:v1:u1:p1'
 
 afterEach(() => {
   remember(KEY, '')
-  flushRemembered()
+  flushDrafts()
 })
 
 const box = (name: string) => page.getByRole('button', { name: `Inspect ${name}` })

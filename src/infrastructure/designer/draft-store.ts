@@ -1,4 +1,4 @@
-import { flushRemembered, getRemembered, remember } from '#src/host/remembered.ts'
+import { flushDrafts, getRemembered, remember } from '#src/host/remembered.ts'
 import { type DesignDraft, MAX_HISTORY, parseDesignDraft, storedDesignDraft } from '../design/design-draft.ts'
 
 export const designDraftKey = (viewerId: string | undefined, groupId: string) =>
@@ -19,5 +19,5 @@ export function writeDesignDraft(key: string, draft: DesignDraft, now = true): v
   const text = storedDesignDraft(kept)
   known = { text, draft: kept }
   remember(key, text)
-  if (now) flushRemembered()
+  if (now) flushDrafts()
 }

@@ -6,7 +6,7 @@ import { failureMessage } from '#src/backend/failure-message.ts'
 import { useNow } from '#src/backend/clocks.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
-import { flushRemembered, getRemembered, remember, subscribeRemembered } from '#src/host/remembered.ts'
+import { flushDrafts, getRemembered, remember, subscribeRemembered } from '#src/host/remembered.ts'
 import { errorCodeOf } from '#src/lib/error-code.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { parseProjectLocation, projectLocationKey } from '#src/navigation/project-location.ts'
@@ -139,7 +139,7 @@ export function useInfrastructureWorkspace(inputs: WorkspaceInputs) {
     const viewsKey = `infrastructure-views:v1:${viewerId ?? ''}:${groupId}`
     const drafts = createViewRequestDrafts(getRemembered(viewsKey), text => {
       remember(viewsKey, text)
-      flushRemembered()
+      flushDrafts()
     })
     const { saveView, deleteView, revision } = way
     return infrastructureViewsGateway({ groupId, viewerId, drafts, saveView, deleteView, revision })

@@ -1,5 +1,5 @@
 import { backendUrl } from '#src/backend/backend.ts'
-import { flushRemembered, getRemembered, remember } from '#src/host/remembered.ts'
+import { flushDrafts, getRemembered, remember } from '#src/host/remembered.ts'
 import { getHost } from '#src/host/host.ts'
 import { CloudflareImageId } from '#src/lib/infrastructure-image-transfer.ts'
 import { IMAGE_LOOKUP } from '../format/action-issues.ts'
@@ -58,7 +58,7 @@ function lookupSelectionsOf({ groupId, viewerId }: ProjectOfViews): LookupSelect
       const key = keyOf(view)
       if (key === undefined || (value !== undefined && !CloudflareImageId.safeParse(value).success)) return
       remember(key, value ?? '')
-      flushRemembered()
+      flushDrafts()
     },
   }
 }
