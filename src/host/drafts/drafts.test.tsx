@@ -64,7 +64,7 @@ test('texts that come back stand in the order in which they were written, and le
   expect(getDraft('c1')).toBe('Four and more')
 })
 
-test('what came back is sent as the same one until somebody changes it', () => {
+test('what came back is sent as the same one until somebody changes it, or what it replaces', () => {
   const id = send('c1', 'One')
   returnText(id)
   expect(send('c1', 'One')).toBe(id)
@@ -73,6 +73,12 @@ test('what came back is sent as the same one until somebody changes it', () => {
   endText(id)
   expect(getDraft('c1')).toBe('One more')
   expect(sendText('c1', 'One more')).not.toBe(id)
+
+  const edit = send('c2', 'Mine', 'Old')
+  returnText(edit)
+  expect(sendText('c2', 'Mine', 'Old')).toBe(edit)
+  returnText(edit)
+  expect(sendText('c2', 'Mine', 'Theirs')).not.toBe(edit)
 })
 
 test.each([

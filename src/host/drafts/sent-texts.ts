@@ -14,12 +14,13 @@ void navigator.locks?.request(lockOf(PAGE), () => new Promise(() => {}))
 
 /**
  * A text leaves its field, unless that says something else by now. Until somebody has it, it can come back. Gives the id
- * under which it is sent; a queue may have one already.
+ * under which it is sent; a queue may have one already. What replaces another value than before is another deed.
  */
 export function sendText(place: TextPlace, text: string, over?: string, id?: string): string {
   const shown = shownIn(place)
   const isThere = joined(shown) === text
-  const only = isThere && shown.length === 1 && id === undefined ? shown[0] : undefined
+  const isSame = isThere && shown.length === 1 && shown[0]?.over === over && id === undefined
+  const only = isSame ? shown[0] : undefined
   if (isThere && !only) shown.forEach(takeFromField)
   const sent = { ...(only ?? newText(place, id)), text, over, by: PAGE, at: Date.now() }
   keepText({ ...sent, state: 'sent' })
