@@ -98,7 +98,7 @@ test('it has a thread made in a project, reads what came of it, and merges that 
   await expect.poll(async () => JSON.stringify(await query({ kind: 'menu' }))).toContain('Have a look')
   await expect.poll(() => found('Merge')).toBeDefined()
   const merging = act({ ref: 'Merge', action: 'press' })
-  await app.page.getByText('Merges this pull request', { exact: true }).waitFor()
+  await app.page.getByText('Merges #47', { exact: true }).waitFor()
   await agree()
   expect(await merging).toMatchObject({ ok: true })
   await app.page.getByText('#47 Merged').first().waitFor()
