@@ -84,6 +84,20 @@ test('an earlier version is compared and brought back', async () => {
   await vi.waitFor(() => expect(restore.mock.lastCall?.[0]).toMatchObject({ id: 'o1', version: 1 }))
 })
 
+test('a text that couldn’t be read is read again when the history opens', async () => {
+  const backend = backendWith('<p>High</p>')
+  const read = backend.answers['output.read']
+  backend.answers['output.read'] = () => {
+    throw new Error('No')
+  }
+  render(<PageScreen backend={backend} />)
+  const failure = page.getByText('Couldn’t load document')
+  await expect.element(failure).toBeVisible()
+  Object.assign(backend.answers, { 'output.read': read })
+  await userEvent.click(page.getByRole('button', { name: 'History' }))
+  await expect.element(failure).not.toBeInTheDocument()
+})
+
 test('a new page shows its title as it was typed', async () => {
   const backend = backendWith('')
   const attach = vi.fn<(input: Record<string, unknown>) => unknown>(() => record)

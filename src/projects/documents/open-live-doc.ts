@@ -25,7 +25,6 @@ import { firstContentStep } from './first-content-step.ts'
 import { keepRevisions } from './keep-revisions.ts'
 import { openLiveDocConnection } from './live-doc-connection.ts'
 import { liveDocUrl } from './live-doc-url.ts'
-import { ownLine } from './own-line.ts'
 import { findUnsentDocs, noteUnsentDoc, returnAtSessionEnd } from './unsent-docs.ts'
 
 export type Viewer = { readonly id: string; readonly name: string }
@@ -68,7 +67,6 @@ export function openLiveDoc({ element, className = '', record, viewer, persisten
       ...documentExtensions,
       looks,
       steadyCursor,
-      ownLine,
       Collaboration.configure({ document: doc }),
       CollaborationCaret.configure({ provider: connection, user: getSnapshot().self, render: collaboratorCaret }),
     ],

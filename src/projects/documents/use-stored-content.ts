@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import type { Output } from '#modules/output/data.ts'
+import type { Output, OutputContent } from '#modules/output/data.ts'
 import { outputRecords } from '#modules/output/records.ts'
 import { useDepsEffect } from '#src/lib/use-effects.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
@@ -7,12 +7,11 @@ import { useRecords } from '#src/records/records-binding.tsx'
 /** The text of the newest revision. A doc lives in its editor, so its text is read again only while somebody compares. */
 export function useStoredContent({ projectId, id, kind, version }: Output, isComparing: boolean) {
   const { views } = useRecords(outputRecords)
-  const [wanted, setWanted] = useState(version)
-  const [content, setContent] = useState<string>()
+  const [stored, setStored] = useState<OutputContent>()
   const [hasFailed, setFailed] = useState(false)
-  if (wanted !== version && (kind === 'page' || isComparing)) setWanted(version)
 
-  useDepsEffect([projectId, id, wanted], () => {
+  useDepsEffect([projectId, id, version, isComparing], () => {
+    if (stored && (stored.version === version || (kind === 'doc' && !isComparing))) return
     let isCurrent = true
     const read = views.read({ projectId, id })
     const take = async () => {
@@ -21,10 +20,10 @@ export function useStoredContent({ projectId, id, kind, version }: Output, isCom
       const { status, data } = read.getSnapshot()
       const isRead = status === 'ready' && data !== undefined
       setFailed(!isRead)
-      if (isRead) setContent(data.content)
+      if (isRead) setStored(data)
     }
     void take()
     return () => void (isCurrent = false)
   })
-  return { content, hasFailed }
+  return { content: stored?.content, hasFailed }
 }

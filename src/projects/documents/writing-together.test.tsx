@@ -9,7 +9,6 @@ import { RecordsProvider } from '#src/records/records-binding.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
 import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
-import { writeMarkdown } from '#src/lib/markdown-document.ts'
 import { decoderOf, written } from './live-doc-frames.ts'
 import { openLiveDoc } from './open-live-doc.ts'
 import { isLost } from '#src/host/drafts/lost-drafts.ts'
@@ -145,23 +144,6 @@ test('the cursor stays where its owner puts it while others write', async () => 
   expect(one.editor.getText()).toMatch(/^<{10}ab>{10}\n/)
   one.close()
   two.close()
-})
-
-test.each([
-  ['of one word', 'Anybo', 'Old'],
-  ['that was longer', 'It opens at noon, when the tide is in. Anybo', 'It opens at noon, when the tide is in.'],
-])('who writes in a line %s while it is brought back is told, and goes on in their own', async (_, line, old) => {
-  const one = open(`Pier\n\n${line}`)
-  await bothReady(one)
-  one.editor.commands.focus('end')
-  await pause(TO_THE_KEYS_MS)
-  writeMarkdown(service, `# Pier\n\n${old}`)
-  await vi.waitFor(() => expect(one.editor.getText()).not.toContain('Anybo'))
-  await userEvent.keyboard('dy may')
-  expect(one.editor.getText()).toBe(`Pier\n\n${old}\n\ndy may`)
-  expect(defaultToaster.toasts()).toMatchObject([{ title: expect.stringContaining('History') }])
-  defaultToaster.dismiss()
-  one.close()
 })
 
 test('what was written offline goes out with the connection, though the document is closed', async () => {
