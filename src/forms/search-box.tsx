@@ -36,6 +36,7 @@ export function SearchBox(props: SearchBoxProps) {
         {...rest}
         ref={input}
         type="search"
+        name="search"
         aria-label={label}
         placeholder={placeholder}
         autoComplete="off"

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useEffectEvent } from 'react'
 import { botRecords } from '#modules/bot/records.ts'
-import { toastFailure, useSignedOut } from '#src/backend/backend.ts'
+import { useSignedOut } from '#src/backend/backend.ts'
 import { useRecordsView } from '#src/records/records-binding.tsx'
 import { BotComputerView } from './bot-computer-view.tsx'
 import { useComputerFiles } from './use-computer-files.ts'
@@ -40,7 +40,7 @@ function OpenComputer({ id, onClose, chat }: BotComputerSheetProps) {
       steps={bot && NONE}
       previews={NONE}
       files={files.files}
-      onLoadFiles={() => void toastFailure(files.load())}
+      onLoadFiles={() => void files.load()}
       onRead={path => files.read(path)}
       onDownload={path => void files.download(path)}
       onClose={onClose}

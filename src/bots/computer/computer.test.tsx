@@ -48,6 +48,15 @@ const openPath = async (path: string) => {
   await userEvent.keyboard('{Enter}')
 }
 
+test('files that are asked for before the bot is known are listed once it is', async () => {
+  const known = Promise.withResolvers<unknown>()
+  const backend = fakeBackend({ 'bot.get': () => known.promise, 'file.list': () => [file('a', 'a.md')] })
+  renderWith(backend, <BotComputerSheet id="b1" userId="me" onClose={() => {}} />, 'me')
+  await userEvent.click(page.getByRole('tab', { name: 'Files' }))
+  known.resolve(sampleBot('b1'))
+  await expect.element(fileButton('a.md')).toBeVisible()
+})
+
 test('a path outside of the workspace is refused before anybody is asked', async () => {
   const backend = await open(() => slice('Secret'))
   await openPath('/workspace/../etc')

@@ -4,6 +4,7 @@ import type { File } from '#modules/file/data.ts'
 import { backendUrl, callContract, toastFailure } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { saveFile } from '#src/conversation/files/download-link.tsx'
+import { useDepsEffect } from '#src/lib/use-effects.ts'
 import { workspacePath } from '../workspace-path.ts'
 
 /** A longer text is cut here, and not coloured either. */
@@ -40,18 +41,26 @@ export function useComputerFiles(placeId: string | undefined) {
     return found
   }
 
-  return {
-    files,
-    async load() {
-      if (!placeId) return
-      const isCurrent = ask('lists')
-      setFiles(undefined)
-      const found = await list(placeId).catch((error: unknown) => {
+  const load = async () => {
+    const isCurrent = ask('lists')
+    if (!placeId) return
+    setFiles(undefined)
+    const found = await toastFailure(
+      list(placeId).catch((error: unknown) => {
         if (isCurrent()) throw error
         return undefined
-      })
-      if (found && isCurrent()) setFiles(found.map(({ name, size }) => ({ path: workspacePath(name), size })))
-    },
+      }),
+    )
+    if (found && isCurrent()) setFiles(found.map(({ name, size }) => ({ path: workspacePath(name), size })))
+  }
+  // They may be asked for before it is known where they lie.
+  useDepsEffect([placeId], () => {
+    if (asked.current.lists > 0) void load()
+  })
+
+  return {
+    files,
+    load,
     async read(path: string): Promise<ReadText> {
       const isCurrent = ask('reads')
       const check = () => {

@@ -8,7 +8,7 @@ import { EmptyState } from '#design/states/empty-state.tsx'
 import { LoadingLine } from '#design/states/loading-line.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Meta, Text } from '#design/type/text.tsx'
-import { failureMessage } from '#src/backend/failure-message.ts'
+import { failureMessage, isNetworkFailure } from '#src/backend/failure-message.ts'
 import { CodeBlockFrame } from '#src/conversation/text/code-block-frame.tsx'
 import { messageFileSize } from '#src/lib/file-size.ts'
 import { lookUp } from '#src/lib/look-up.ts'
@@ -30,7 +30,9 @@ export function WorkspaceFileView({ path, size, onRead, onDownload }: WorkspaceF
   useEffect(() => {
     let isCurrent = true
     const show = (next: typeof shown) => isCurrent && setShown(next)
-    read().then(show, (error: unknown) => show({ failure: failureMessage(error, "Couldn't read it.") }))
+    read().then(show, (error: unknown) =>
+      show({ failure: failureMessage(error, isNetworkFailure(error) ? "Couldn't read it." : '') }),
+    )
     return () => {
       isCurrent = false
     }

@@ -79,7 +79,7 @@ export function useConnectorRowStates(source: ConnectorSource) {
     async connectAdded(typed: string, settings?: AdvancedSettings) {
       const rows = await source.onRefresh().catch(() => [])
       const row = rows.find(({ name }) => isSameConnector(name, typed))
-      if (row && row.status !== 'ready') await actions.connect(row.name, settings)
+      if (row?.status !== 'ready') await actions.connect(row?.name ?? typed, settings)
     },
   })
   return { stateOf, actions }

@@ -10,7 +10,7 @@ import {
   MwEmptyTitle,
 } from '../notices/empty.tsx'
 
-type EmptyStateProps = Pick<ComponentProps<'div'>, 'className' | 'style'> & {
+type EmptyStateProps = Pick<ComponentProps<'div'>, 'role' | 'className' | 'style'> & {
   readonly icon: IconName
   readonly title: ReactNode
   readonly description?: ReactNode

@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { useId, useState } from 'react'
 import { Button, OutlineButton, SmallButton } from '#design/button/button.tsx'
+import { MwFieldError } from '#design/fields/field.tsx'
 import { Textarea } from '#design/fields/textarea.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
@@ -70,7 +71,13 @@ export function CustomRoutingEditor({ name, ...routing }: CustomRoutingEditorPro
               {draft.hasMatched && <Meta role="status">Models and fallback updated.</Meta>}
             </MwRow>
           </MwStack>
-          <RoutingModels models={models} choice={choice} onEdit={edit} />
+          <RoutingModels
+            models={models}
+            choice={choice}
+            search={draft.search}
+            onSearch={draft.setSearch}
+            onEdit={edit}
+          />
           <FallbackModel
             models={selected}
             value={choice.fallback}
@@ -80,7 +87,12 @@ export function CustomRoutingEditor({ name, ...routing }: CustomRoutingEditorPro
           {choice.prompt.trim() && <RoutingExample draft={draft} models={models} />}
         </fieldset>
       </MwDialogBody>
-      <FormError>{error || (hasDraft && problems.join(' '))}</FormError>
+      {hasDraft && problems.length > 0 && (
+        <MwFieldError match role="alert">
+          {problems.join(' ')}
+        </MwFieldError>
+      )}
+      <FormError>{error}</FormError>
       <MwDialogFooter justify="between">
         <Meta role="status">{isChanged ? 'Unsaved changes' : 'Only used by this bot'}</Meta>
         <MwRow gap={2}>

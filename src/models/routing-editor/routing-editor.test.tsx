@@ -37,8 +37,11 @@ test('a ready-made routing can be saved as one’s own at once, and nothing writ
   await userEvent.fill(instructions, 'Always use Quick')
   await userEvent.keyboard('{Escape}')
   await userEvent.click(button('Keep editing'))
+  const search = page.getByLabelText('Search routing models')
+  await userEvent.fill(search, 'Luna')
   await userEvent.click(button('Match models to instructions'))
   await expect.element(page.getByText('Models and fallback updated.')).toBeVisible()
+  await expect.element(search).toHaveValue('')
   await userEvent.click(button('Save for Quip'))
   await expect.element(button('Routing settings')).toHaveTextContent('Custom')
   const routing = { preset: 'custom', instructions: 'Always use Quick', fallback: 'zeta/quick', models: ['zeta/quick'] }

@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { useId, useState } from 'react'
+import { useId } from 'react'
 import { OutlineButton, QuietButton } from '#design/button/button.tsx'
 import { Checkbox, MwCheckboxIndicator } from '#design/choices/checkbox.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
@@ -20,13 +20,14 @@ import type { ShownModel } from '../shown-model.ts'
 type RoutingModelsProps = {
   readonly models: readonly ShownModel[]
   readonly choice: RoutingChoice
+  readonly search: string
+  readonly onSearch: (text: string) => void
   readonly onEdit: (fields: Partial<RoutingChoice>) => void
 }
 
 /** Chooses the models that a routing may pick from. */
-export function RoutingModels({ models, choice, onEdit }: RoutingModelsProps) {
+export function RoutingModels({ models, choice, search, onSearch, onEdit }: RoutingModelsProps) {
   const { candidates, fallback } = choice
-  const [search, setSearch] = useState('')
   const select = (ids: readonly string[]) => onEdit({ candidates: ids, fallback: fittingFallback(fallback, ids) })
   const wanted = search.toLowerCase()
   const found = models.filter(({ id, name }) => `${name} ${id}`.toLowerCase().includes(wanted))
@@ -45,7 +46,7 @@ export function RoutingModels({ models, choice, onEdit }: RoutingModelsProps) {
           <QuietButton onClick={() => select([])}>Clear selection</QuietButton>
         </MwRow>
       </MwRow>
-      <SearchBox label="Search routing models" placeholder="Search models" value={search} onValueChange={setSearch} />
+      <SearchBox label="Search routing models" placeholder="Search models" value={search} onValueChange={onSearch} />
       <ul {...stylex.props(hairlines.around, styles.list)}>
         {found.map(model => (
           <ModelChoice

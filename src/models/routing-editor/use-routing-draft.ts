@@ -27,6 +27,7 @@ export function useRoutingDraft(props: RoutingDraftProps) {
   const [error, setError] = useState('')
   const [hasMatched, setMatched] = useState(false)
   const [preview, setPreview] = useState<RoutingPreview>()
+  const [search, setSearch] = useState('')
   const choice = draft ?? base
   const problems = routingProblems(choice, models)
 
@@ -52,6 +53,9 @@ export function useRoutingDraft(props: RoutingDraftProps) {
     error,
     hasMatched,
     preview,
+    /** Among the models. */
+    search,
+    setSearch,
     clearPreview: () => setPreview(undefined),
     edit: (fields: Partial<RoutingChoice>) => {
       if (isBusy) return
@@ -75,6 +79,7 @@ export function useRoutingDraft(props: RoutingDraftProps) {
         const { policy: matched } = await onGenerate(choice, instructions)
         setDraft({ ...matched, prompt: instructions })
         setPreview(undefined)
+        setSearch('')
         setMatched(true)
       }
       await run('generate', work, "Couldn't match models. Try again.")

@@ -50,7 +50,7 @@ export function CardThreads({ card, canEdit, surroundings }: CardThreadsProps) {
             return (
               <MwRow key={threadId} as="li" gap={2}>
                 <MwIcon name="message" size="small" />
-                <NameOrButton onClick={title !== undefined && onOpenThread ? () => onOpenThread(threadId) : undefined}>
+                <NameOrButton onClick={onOpenThread && (() => onOpenThread(threadId))}>
                   {title ?? 'A thread'}
                 </NameOrButton>
                 {threadMark?.(threadId)}

@@ -32,6 +32,8 @@ export type LoadedProject = {
   readonly paused: boolean
   /** Not when all that is paused is the only scheduled task, which somebody may have switched off by itself. */
   readonly tasksPaused: boolean
+  /** That aren't over. */
+  readonly hasTasks: boolean
   readonly purpose: string
   readonly serverId?: string
   /** The project's bots. */
@@ -88,6 +90,7 @@ export function useProjectData(source: ProjectSource): ProjectData {
       canRunWork: canEdit && record.state === 'active',
       paused: isPaused,
       tasksPaused: isPaused && !isOneTask,
+      hasTasks: tasks.length > 0,
       purpose: channel.data?.topic ?? fallbackPurpose,
       serverId: channel.data?.serverId ?? serverId,
       team: teamOf(record, bots),

@@ -58,6 +58,7 @@ export function GitHubIssueSync({ sync, canEdit, boundRepos }: GitHubIssueSyncPr
       {hasChoice && (
         <LabelledField label="Repository" disabled={sync.isBusy}>
           <OptionSelect
+            label="GitHub repository"
             placeholder="Choose a repository"
             options={repositories.map(name => ({ value: name, label: name }))}
             value={chosen}

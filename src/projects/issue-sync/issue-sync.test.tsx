@@ -19,7 +19,7 @@ test('another repository is synced as soon as it is picked', async () => {
   }))
   backend.answers['card.configureSync'] = configure
   render(<Sync backend={backend} />)
-  const field = page.getByRole('combobox', { name: 'Repository' })
+  const field = page.getByRole('combobox', { name: 'GitHub repository' })
   await expect.element(field).toHaveTextContent('a/api')
   await userEvent.click(field)
   await userEvent.click(page.getByRole('option', { name: 'a/web' }))
@@ -40,7 +40,7 @@ test('the only team of a key is chosen, and the key stays when it couldn’t be 
   const key = page.getByLabelText(/^API key/)
   await userEvent.fill(key, 'secret')
   await userEvent.click(page.getByRole('button', { name: 'Load teams' }))
-  await expect.element(page.getByRole('combobox', { name: 'Team' })).toHaveTextContent('Tidepool (TIDE)')
+  await expect.element(page.getByRole('combobox', { name: 'Linear team' })).toHaveTextContent('Tidepool (TIDE)')
   await userEvent.click(page.getByRole('button', { name: 'Save Linear sync' }))
   await expect.element(page.getByText('Could not reach the external issue provider')).toBeVisible()
   await expect.element(key).toHaveValue('secret')

@@ -80,6 +80,7 @@ type TeamSelectProps = {
 export const LinearTeamSelect = ({ teams, teamId, onChange }: TeamSelectProps) => (
   <LabelledField label="Team">
     <OptionSelect
+      label="Linear team"
       placeholder="Choose a Linear team"
       options={teams.map(({ id, key, name }) => ({ value: id, label: `${name} (${key})` }))}
       value={teamId ?? null}

@@ -4,6 +4,9 @@ import { linearWebhookUrl, syncChoice, uniqueRepos } from './sync-rules.ts'
 test('names that differ in case are one repository', () =>
   expect(uniqueRepos([' a/web ', 'A/Web', '', 'a/api'])).toEqual(['a/web', 'a/api']))
 
+test('a synced repository takes the place of the only one that is linked', () =>
+  expect(syncChoice(['a/web'], { enabled: true, repo: 'a/old' }).repositories).toEqual(['a/old']))
+
 test.each([
   ['none is synced', undefined, ['a/web', 'a/api'], undefined, 'a/web'],
   ['one is, in other letters', { enabled: true, repo: 'A/API' }, ['a/web', 'a/api'], 'a/api', 'a/api'],

@@ -10,13 +10,13 @@ export const uniqueRepos = (names: readonly string[]): readonly string[] =>
     .map(name => name.trim())
     .filter((name, index, all) => name && all.findIndex(other => isSameRepository(other, name)) === index)
 
-/** What can be synced, and what is. One that was unlinked stays there as long as it is synced. */
+/** What can be synced, and what is. One that was unlinked stays as long as it is synced, in the place of a single other. */
 export function syncChoice(bound: readonly string[], github: GitHubSync | undefined) {
   const linked = uniqueRepos(bound)
   const stored = github?.repo
   const known = linked.find(name => stored !== undefined && isSameRepository(name, stored))
   if (!github?.enabled) return { repositories: linked, synced: undefined, preferred: known ?? linked[0] }
-  const repositories = known ? linked : [...linked, github.repo]
+  const repositories = known ? linked : [...(linked.length > 1 ? linked : []), github.repo]
   return { repositories, synced: known ?? github.repo, preferred: known ?? github.repo }
 }
 

@@ -13,7 +13,6 @@ import { MwHeading } from '#design/type/heading.tsx'
 import { MutedText, Note } from '#design/type/text.tsx'
 import type { File as StoredFile } from '#modules/file/data.ts'
 import { fileRecords } from '#modules/file/records.ts'
-import { currentProfileId } from '#src/backend/backend.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { useFollowedItem } from '#src/agent/following/opened-items.ts'
 import { FileDropArea } from '#src/conversation/composer/file-drop-area.tsx'
@@ -135,7 +134,7 @@ function ProjectFileRows({ rows, canEdit, files }: RowsProps) {
   return (
     <MwItemGroup variant="bordered" aria-label="Project files list">
       {rows.map(({ file, snippet }) => {
-        const { id, name, contentType, size, createdBy } = file
+        const { id, name, contentType, size } = file
         const action = (label: string, act: (file: StoredFile) => Promise<void>) => (
           <QuietButton aria-label={`${label} ${name}`} disabled={busyId === id} onClick={() => void act(file)}>
             {label}
@@ -153,8 +152,7 @@ function ProjectFileRows({ rows, canEdit, files }: RowsProps) {
             <MwItemActions>
               {isPreviewable(name, contentType) && action('Preview', openPreview)}
               {action('Download', openDownload)}
-              {/* The backend lets nobody else. */}
-              {canEdit && createdBy === currentProfileId() && action('Remove', removeFile)}
+              {canEdit && action('Remove', removeFile)}
             </MwItemActions>
           </Item>
         )

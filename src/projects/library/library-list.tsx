@@ -96,6 +96,7 @@ export function LibraryList(props: LibraryListProps) {
           <LoadingLine>Loading outputs…</LoadingLine>
         ) : outputs.length === 0 ? (
           <EmptyState
+            role="status"
             icon="files"
             title="Nothing here yet"
             description="Live docs, interactive pages, files, and links show up here."

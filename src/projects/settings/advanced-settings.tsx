@@ -17,6 +17,8 @@ import { ProjectCopyDialog } from './project-copy-dialog.tsx'
 export type AdvancedSetting = {
   readonly projectName?: string
   readonly paused: boolean
+  /** Only these hold up what people ask for. */
+  readonly hasTasks: boolean
   readonly onPause: (pause: boolean) => Promise<void>
   readonly onRestart: () => Promise<void>
   readonly onSaveTemplate?: (template: { readonly name: string; readonly description: string }) => Promise<void>
@@ -38,7 +40,7 @@ type AdvancedSettingsProps = {
 
 /** What acts on the project as a whole, one thing at a time. */
 export function AdvancedSettings({ projectId, advanced, disabled, onClose }: AdvancedSettingsProps) {
-  const { paused, onPause, onRestart, onSaveTemplate, onClone, onExport, archive, onDelete } = advanced
+  const { paused, hasTasks, onPause, onRestart, onSaveTemplate, onClone, onExport, archive, onDelete } = advanced
   const [asked, setAsked] = useState<'archive' | 'template' | 'clone'>()
   const [busy, run] = useAction()
   const isBusy = busy !== undefined
@@ -55,10 +57,14 @@ export function AdvancedSettings({ projectId, advanced, disabled, onClose }: Adv
       <Row
         id="project-pause"
         label={paused ? projectSettingsWords.paused : 'Pause project'}
-        description={`Its scheduled tasks and bots ${paused ? 'rest' : 'will rest'} until you resume. What you ask for here still runs.`}
+        description={
+          (paused
+            ? 'Nothing runs here, schedules included, until you resume.'
+            : 'Take a break or save credits. Work stops here until you resume.') +
+          (hasTasks ? '' : ' What you ask for here still runs.')
+        }
         action={paused ? projectActionWords.resume : projectSettingsWords.pause}
         disabled={isLocked}
-        data-agent-confirm={paused ? undefined : 'Pauses this project’s scheduled tasks and bots'}
         onClick={() => void run('pause', () => onPause(!paused))}
       />
       <Row

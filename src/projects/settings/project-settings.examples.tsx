@@ -10,6 +10,7 @@ const nothing = () => {}
 const advanced: AdvancedSetting = {
   projectName: 'Offline release',
   paused: false,
+  hasTasks: true,
   onPause: done,
   onRestart: done,
   onSaveTemplate: done,

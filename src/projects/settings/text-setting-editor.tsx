@@ -45,7 +45,7 @@ export function TextSettingEditor(props: TextSettingEditorProps) {
           asksAbout={label.toLowerCase()}
         />
       )}
-      {help && <MwFieldDescription>{help}</MwFieldDescription>}
+      {help && <MwFieldDescription id={`${id}-help`}>{help}</MwFieldDescription>}
       {count && <Length max={maxLength} />}
       <Reason />
     </AutosaveField>

@@ -193,6 +193,7 @@ function useAdvancedSettings(props: ProjectSettingsProps): ComponentProps<typeof
   return {
     projectName: name,
     paused: loaded.paused,
+    hasTasks: loaded.hasTasks,
     onPause: project.setPaused,
     onRestart: () => restartCoordinator(groupId),
     onSaveTemplate: scopeId
