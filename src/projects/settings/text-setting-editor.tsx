@@ -1,4 +1,4 @@
-import { MwFieldDescription, MwFieldLabel } from '#design/fields/field.tsx'
+import { MwFieldLabel } from '#design/fields/field.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { Meta } from '#design/type/text.tsx'
@@ -28,7 +28,8 @@ type TextSettingEditorProps = Omit<EditOptions<string>, 'defaultStatus' | 'defau
 /** A text that is saved when it is left. A longer one is given up only after a question. */
 export function TextSettingEditor(props: TextSettingEditorProps) {
   const { id, label, help, placeholder, maxLength, rows, mono = false, count = false, ...autosave } = props
-  const field = { id, placeholder, maxLength, spellCheck: !mono }
+  const helpId = help && `${id}-help`
+  const field = { id, placeholder, maxLength, spellCheck: !mono, 'aria-describedby': helpId }
   return (
     <AutosaveField {...autosave}>
       <MwRow justify="between" gap={2}>
@@ -45,7 +46,11 @@ export function TextSettingEditor(props: TextSettingEditorProps) {
           asksAbout={label.toLowerCase()}
         />
       )}
-      {help && <MwFieldDescription id={`${id}-help`}>{help}</MwFieldDescription>}
+      {help && (
+        <Meta as="p" id={helpId}>
+          {help}
+        </Meta>
+      )}
       {count && <Length max={maxLength} />}
       <Reason />
     </AutosaveField>
