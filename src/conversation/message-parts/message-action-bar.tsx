@@ -27,7 +27,7 @@ type MessageActionBarProps = {
   readonly onEdit?: () => void
   readonly onStop?: () => void
   readonly more: readonly MessageMenuItem[]
-  /** Nobody has come near yet. */
+  /** Nobody is near. */
   readonly asleep?: boolean
 }
 
@@ -41,7 +41,7 @@ export function MessageActionBar({ asleep = false, ...actions }: MessageActionBa
   const [isReached, setReached] = useState(false)
   const [isOpen, setOpen] = useState(false)
   const bar = useRef<HTMLDivElement>(null)
-  const isAwake = !asleep || isReached
+  const isAwake = !asleep || isReached || isOpen
   useLayoutEffect(() => {
     if (isReached && document.activeElement === bar.current) bar.current?.querySelector<HTMLElement>(STOP)?.focus()
   }, [isReached])
@@ -52,8 +52,19 @@ export function MessageActionBar({ asleep = false, ...actions }: MessageActionBa
       aria-label={label ? `Actions: ${label}` : 'Actions'}
       tabIndex={isAwake ? -1 : 0}
       onFocus={() => setReached(true)}
+      onBlur={({ currentTarget, relatedTarget }) => {
+        // The focus comes back from another window, and from a dialog, below which the page is inert.
+        const isInside = currentTarget.contains(relatedTarget ?? document.activeElement)
+        if (!isInside && !currentTarget.closest('[inert]')) setReached(false)
+      }}
       onKeyDown={moveFocus}
-      {...stylex.props(hairlines.around, styles.bar, continued && styles.higher, isOpen && styles.kept)}
+      {...stylex.props(
+        hairlines.around,
+        styles.bar,
+        continued && styles.higher,
+        isOpen && styles.kept,
+        !isAwake && styles.asleep,
+      )}
     >
       {isAwake && actions.onStop && <BarButton {...button} name="Stop" icon="stop" onClick={actions.onStop} />}
       {onReact && <QuickReactionRow {...button} onReact={onReact} asleep={!isAwake} />}
@@ -164,4 +175,5 @@ const styles = stylex.create({
   },
   higher: { insetBlockStart: { default: `calc(${spaceTokens.size6} * -1)`, [NARROW]: ABOVE } },
   kept: { opacity: 1, pointerEvents: 'auto' },
+  asleep: { transitionProperty: 'none' },
 })

@@ -1,11 +1,11 @@
 import * as stylex from '@stylexjs/stylex'
-import { useContext, useMemo, useState } from 'react'
+import { useContext, useState } from 'react'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { useUntil } from '#src/backend/clocks.ts'
-import { isWorking, replyText } from '../bot-reply/reply-text.ts'
+import { formatClockTime } from '#src/lib/time/format-time.ts'
+import { isWorking } from '../bot-reply/reply-text.ts'
 import { SwipeReplyRow } from '../composer/swipe-reply-row.tsx'
 import { MessageActionBar } from '../message-parts/message-action-bar.tsx'
-import { messageLabel } from '../message-parts/message-label.ts'
 import { MessageContextMenu, type MessageMenuItem } from '../message-parts/message-menu.tsx'
 import { ReactionRow } from '../message-parts/reaction-row.tsx'
 import { ReplyPreview } from '../message-parts/reply-preview.tsx'
@@ -36,7 +36,7 @@ export function ChatRow(props: MessageRowProps) {
   const cardOf = useContext(AuthorCardContext)
   const highlighted = useHighlight(props)
 
-  const label = useMemo(() => messageLabel(m.author.name, m.at, m.reply ? replyText(m.reply) : m.text), [m])
+  const label = `${author.name}’s message at ${formatClockTime(at)}`
   const items = messageMenuItems(props)
   const content = (
     <>
@@ -52,6 +52,7 @@ export function ChatRow(props: MessageRowProps) {
           sending={outgoing === 'sending' && !isQuick}
           arrived={enters}
           onPointerEnter={() => setNear(true)}
+          onPointerLeave={({ pointerType }) => setNear(pointerType === 'touch')} // a finger lifts off what it goes on to use
         >
           <SwipeReplyRow value={id} disabled={editing || isFixed || isClosed}>
             {replyTo && (

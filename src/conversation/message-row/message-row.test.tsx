@@ -37,10 +37,15 @@ test('a message on its way looks so only when it takes long, and can’t be acte
   await expect.poll(opacity, { timeout: 3000 }).toBe('0.6')
 })
 
-test('the actions wake when somebody comes near, by the keyboard too', async () => {
+test('the actions are there while somebody is near, by the keyboard too', async () => {
   const reply = vi.fn()
-  show({}, { reply })
-  expect(page.getByRole('button', { name: /^Reply/ }).query()).toBeNull()
+  const { host } = show({}, { reply })
+  const button = page.getByRole('button', { name: /^Reply: Ada Novak’s message at \d+:\d+ [AP]M$/ })
+  expect(button.query()).toBeNull()
+  await userEvent.hover(host.querySelector('#message-m1') ?? host)
+  await expect.element(button).toBeVisible()
+  await userEvent.unhover(host)
+  await expect.element(button).not.toBeInTheDocument()
   await userEvent.keyboard('{Tab}')
   await expect.element(page.getByRole('button', { name: /^More/ })).toHaveFocus()
   await userEvent.click(page.getByRole('button', { name: /^Reply/ }))
