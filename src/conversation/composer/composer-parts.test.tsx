@@ -120,6 +120,10 @@ test('a download has the name of its file', () => {
 })
 
 test('followers don’t see what isn’t sent yet', () => {
-  render(<AutoGrowTextarea variant="plain" aria-label="Message" defaultValue="Half a thought" />)
+  render(
+    <ComposerForm>
+      <AutoGrowTextarea variant="plain" aria-label="Message" defaultValue="Half a thought" />
+    </ComposerForm>,
+  )
   expect(captureUi()).toEqual([])
 })
