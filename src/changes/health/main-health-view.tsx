@@ -11,7 +11,7 @@ import { LoadFailedInline } from '#design/states/load-failed.tsx'
 import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Meta, PageTitle, Text } from '#design/type/text.tsx'
 import { useOpenedItem } from '#src/agent/following/opened-items.ts'
-import { useMinute } from '#src/lib/time/clock.ts'
+import { useNow } from '#src/backend/clocks.ts'
 import { groupTrail, type PulseRow, type TrailGroup } from '../trail/group-trail.ts'
 import { pulseStaleness } from '../trail/trail-ages.ts'
 import type { TrailEntry } from '../trail/trail-entry.ts'
@@ -47,7 +47,7 @@ const badgeTones = { danger: 'destructive', warning: 'warning', healthy: 'succes
 
 export function MainHealthView(props: MainHealthViewProps) {
   const { entries, pulses, incidents, projectCount = 1, missing, leading, trailing, onOpenChange } = props
-  const now = useMinute()
+  const now = useNow(30_000)
   const groups = useMemo(() => groupTrail(entries, now, projectCount, pulses), [entries, now, projectCount, pulses])
   const [filter, setFilter] = useState<GroupFilter>('all')
   const [selectedId, setSelectedId] = useOpenedItem('health')

@@ -8,8 +8,7 @@ import type { PulseRow } from '../trail/group-trail.ts'
 import { MainHealthView } from './main-health-view.tsx'
 import { type OpenIncident, toHealthEntry } from './main-health.ts'
 
-/** The page counts from the beginning of this minute. */
-const minutesAgo = (minutes: number) => Date.now() - (Date.now() % 60_000) - minutes * 60_000
+const minutesAgo = (minutes: number) => Date.now() - minutes * 60_000
 
 const pulse = (given: Partial<PulseRow>): PulseRow => ({
   id: 'p1',

@@ -18,9 +18,9 @@ import { MainHealthView } from './main-health-view.tsx'
 
 type ServerHealthProps = {
   readonly serverId: string
-  readonly canAddBots: boolean
+  readonly canAddBots?: boolean
   /** Who manages the server says what is over. */
-  readonly canManage: boolean
+  readonly canManage?: boolean
   readonly leading?: ReactNode
   readonly trailing?: ReactNode
   /** Called before the screen leads somewhere else. */
@@ -29,7 +29,7 @@ type ServerHealthProps = {
 
 /** How a server's main branch is doing. */
 export function ServerHealth(props: ServerHealthProps) {
-  const { serverId, canAddBots, canManage, leading, trailing, onBeforeNavigate } = props
+  const { serverId, canAddBots = true, canManage = true, leading, trailing, onBeforeNavigate } = props
   const isMuted = useIsTimedOut()
   const trunk = useServerTrunk(serverId)
   const health = useHealth(serverId)

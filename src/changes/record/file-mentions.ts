@@ -26,8 +26,7 @@ export function parseFileReferences(text: string, idPrefix: string): GuideFile[]
 
 export function linkFileMentions(line: string, files: readonly GuideFile[]): GuideSegment[] {
   const ids = new Map(files.flatMap(({ id, path, name }) => [path, name].map(key => [key.toLowerCase(), id])))
-  // A finding names its line too.
-  const find = (target: string) => ids.get(target.toLowerCase()) ?? ids.get(target.toLowerCase().replace(/:\d+$/, ''))
+  const find = (target: string) => ids.get(target.toLowerCase())
   const segments: GuideSegment[] = []
   const addText = (value: string) => value && segments.push({ kind: 'text', value })
 

@@ -87,7 +87,7 @@ function readProse(prose: string) {
 }
 
 function sectionChapters(sections: readonly Section[], files: readonly GuideFile[], fallback: string): ChapterDraft[] {
-  const chapterOf = chapterFinder(sections, files)
+  const chapterOf = chapterFinder(sections)
   const chapterFiles = groupBy(files, chapterOf)
   return sections.map(({ title, lines }, index) => {
     const own = chapterFiles.get(index) ?? []
@@ -102,29 +102,14 @@ function sectionChapters(sections: readonly Section[], files: readonly GuideFile
 }
 
 /** A file belongs where its whole path stands, else where its name or directory does, else to the last chapter. */
-function chapterFinder(sections: readonly Section[], files: readonly GuideFile[]) {
-  const longestFirst = files.map(({ path }) => path).sort((a, b) => b.length - a.length)
-  const texts = sections.map(({ lines }) => {
-    const text = lines.join('\n')
-    // Once whole paths are out, "index.ts" stands only where no path tells which one is meant.
-    return { text, rest: longestFirst.reduce((left, path) => left.replaceAll(path, ' '), text) }
-  })
+function chapterFinder(sections: readonly Section[]) {
+  const texts = sections.map(({ lines }) => lines.join('\n'))
   return ({ path, name, directory }: GuideFile): number => {
-    const named = texts.findIndex(({ text }) => holdsWhole(text, path, /[\w./-]/))
+    const named = texts.findIndex(text => text.includes(path))
     if (named !== -1) return named
-    const meant = texts.findIndex(
-      ({ text, rest }) => holdsWhole(rest, name, /[\w.-]/) || (directory && text.includes(directory)),
-    )
+    const meant = texts.findIndex(text => text.includes(name) || (directory && text.includes(directory)))
     return meant === -1 ? sections.length - 1 : meant
   }
-}
-
-/** Whether the phrase stands in the text and isn't the end of a longer name, or the beginning of one. */
-function holdsWhole(text: string, phrase: string, before: RegExp) {
-  for (let at = text.indexOf(phrase); at !== -1; at = text.indexOf(phrase, at + 1)) {
-    if (!before.test(text.charAt(at - 1)) && !/[\w-]/.test(text.charAt(at + phrase.length))) return true
-  }
-  return false
 }
 
 function directoryChapters(files: readonly GuideFile[], summary: readonly string[], title: string): ChapterDraft[] {

@@ -14,7 +14,11 @@ type LandedChanges = {
 }
 
 /** What has landed in all of these places. */
-export function useLandedChanges(placeIds: readonly string[]): LandedChanges {
+export const useLandedChanges = (placeIds: readonly string[]): readonly Change[] =>
+  useLandedChangesState(placeIds).changes
+
+/** The same, and how the reading goes. */
+export function useLandedChangesState(placeIds: readonly string[]): LandedChanges {
   const { views } = useRecords(changeRecords)
   const viewOf = useCallback((placeId: string) => views.listForPlace({ placeId }), [views])
   const { all, loading, someFailed, retry } = useCombinedViews(placeIds, viewOf)

@@ -4,7 +4,7 @@ import { projectOfPlace } from '#modules/project/place.ts'
 import { serverPlaceId } from '#src/backend/backend.ts'
 import { useServerProjects } from '#src/places/projects/use-server-projects.ts'
 import { type LandedRecord, toLandedRecord } from './landed-record.ts'
-import { useLandedChanges } from './use-landed-changes.ts'
+import { useLandedChangesState } from './use-landed-changes.ts'
 
 export type TrunkChange = {
   readonly change: Change
@@ -20,7 +20,7 @@ export function useServerTrunk(serverId: string) {
   const { activeProjects } = projects
   const projectIds = useMemo(() => activeProjects.map(({ id }) => id), [activeProjects])
   const serverPlace = serverPlaceId(serverId)
-  const landed = useLandedChanges([serverPlace, ...projectIds])
+  const landed = useLandedChangesState([serverPlace, ...projectIds])
   const hasFailed = projects.error !== undefined || landed.failed
 
   const retry = () => {

@@ -15,7 +15,7 @@ import { MwTabsList, MwTabsPanel, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
 import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { MutedText, Text } from '#design/type/text.tsx'
 import { ScrollAreaContent } from '#kit/scrolling/scroll-area/scroll-area-parts.tsx'
-import { useMinute } from '#src/lib/time/clock.ts'
+import { useNow } from '#src/backend/clocks.ts'
 import { commitLinks } from '../record/commit-links.ts'
 import type { ChangeCheck, IncidentNote, LandedRecord, TriageNote } from '../record/landed-record.ts'
 import { buildReadingGuide } from '../record/reading-guide.ts'
@@ -60,7 +60,7 @@ export function LandedChangeView(props: LandedChangeViewProps) {
   const regionRef = useRef<HTMLDivElement>(null)
   const verdict = changeVerdict(record, validations)
   const links = commitLinks(record.url, record.revision)
-  const age = shortAge(record.at, useMinute())
+  const age = shortAge(record.at, useNow(30_000))
   const passed = validations.filter(({ status }) => status === 'passed').length
 
   return (

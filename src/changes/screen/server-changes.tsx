@@ -23,7 +23,7 @@ import { LandedChangeView } from './landed-change-view.tsx'
 
 type ServerChangesProps = {
   readonly serverId: string
-  readonly canAddBots: boolean
+  readonly canAddBots?: boolean
   readonly leading?: ReactNode
   readonly trailing?: ReactNode
   /** Called before the screen leads somewhere else. */
@@ -34,7 +34,13 @@ type ServerChangesProps = {
 const SETTLED_MS = 1500
 
 /** What landed on main, with the selected change beside it. */
-export function ServerChanges({ serverId, canAddBots, leading, trailing, onBeforeNavigate }: ServerChangesProps) {
+export function ServerChanges({
+  serverId,
+  canAddBots = true,
+  leading,
+  trailing,
+  onBeforeNavigate,
+}: ServerChangesProps) {
   const trunk = useServerTrunk(serverId)
   const reviewer = useWatchBot('reviewer', serverId, trunk.projectIds)
   const nameOf = useActorNames(actorsOf(trunk.changes), reviewer.nameOf)

@@ -43,11 +43,11 @@ export async function addWatchBot(role: HelperRole, surroundings: WatchBotSurrou
     const { id, name } = made.value
     const wakeUps = await Promise.allSettled(makeTriggers(role, id, surroundings))
     await refetch()
+    toaster.success(`${name} ${watches}`)
     // A member may not wake it from the whole server: its projects do. The clock comes last.
     const areSet = wakeUps.map(wakeUp => wakeUp.status === 'fulfilled' && wakeUp.value.ok)
-    const isAwake = watchBotPresets[role].timer ? areSet.at(-1) : areSet.includes(true)
-    if (isAwake) toaster.success(`${name} ${watches}`)
-    else toaster.error(`Some of what wakes ${name} couldn’t be set up.`)
+    const isAwake = watchBotPresets[role].timerWhat ? areSet.at(-1) : areSet.includes(true)
+    if (!isAwake) toaster.error(`Some of what wakes ${name} couldn’t be set up.`)
   } catch {
     toaster.error(failed)
   }
@@ -69,7 +69,7 @@ async function wakefulBot(role: HelperRole, { serverId, projectIds, bots, botCom
 
 function makeTriggers(role: HelperRole, botId: string, surroundings: WatchBotSurroundings) {
   const { serverId, projectIds, triggerCommands } = surroundings
-  const { triggerKind: kind, triggerWhat: what, timer } = watchBotPresets[role]
+  const { triggerKind: kind, triggerWhat: what, timerName, timerWhat, timerRepeat } = watchBotPresets[role]
   const serverPlace = serverPlaceId(serverId)
   const target = { kind: 'bot', id: botId } as const
   const made = [serverPlace, ...projectIds].map(placeId =>
@@ -78,7 +78,8 @@ function makeTriggers(role: HelperRole, botId: string, surroundings: WatchBotSur
       { ...DIRECT, requestId: `watch-trigger:${role}:${placeId}:${botId}` },
     ),
   )
-  if (timer) {
+  if (timerName && timerWhat && timerRepeat) {
+    const timer = { name: timerName, what: timerWhat, repeat: timerRepeat }
     const schedule = { placeId: serverPlace, kind: 'schedule', ...timer, target } as const
     made.push(triggerCommands.create(schedule, { ...DIRECT, requestId: `watch-timer:${role}:${serverPlace}:${botId}` }))
   }

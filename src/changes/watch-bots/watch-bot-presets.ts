@@ -7,8 +7,10 @@ export type WatchBotPreset = {
   readonly job: string
   readonly triggerKind: TriggerKind
   readonly triggerWhat: string
-  /** Wakes it by the clock as well. */
-  readonly timer?: { readonly name: string; readonly what: string; readonly repeat: Repeat }
+  /** Together they wake it by the clock as well. */
+  readonly timerName?: string
+  readonly timerWhat?: string
+  readonly timerRepeat?: Repeat
 }
 
 export const watchBotPresets: Readonly<Record<HelperRole, WatchBotPreset>> = {
@@ -49,15 +51,13 @@ export const watchBotPresets: Readonly<Record<HelperRole, WatchBotPreset>> = {
       'Coordinate with Reviewer through a bot chat or the project channel (commands.message.send).',
       'Post one brief note in #general that says who is on it.',
     ].join(' '),
-    timer: {
-      name: 'Main health pulse',
-      what: [
-        'Run the 30-minute reliability pulse.',
-        'Check commands.health.telemetry and commands.health.probe first: they are cheap and need no sandbox.',
-        'Call commands.health.runChecks in scope affected with the sha only when main moved to an unverified sha or a probe failed.',
-        'Then record the run with commands.health.recordPulse, linking the recent changes that commands.change.listForPlace gives.',
-      ].join(' '),
-      repeat: { every: 'minutes', time: '00:00', timeZone: 'UTC', intervalMinutes: 30 },
-    },
+    timerName: 'Main health pulse',
+    timerWhat: [
+      'Run the 30-minute reliability pulse.',
+      'Check commands.health.telemetry and commands.health.probe first: they are cheap and need no sandbox.',
+      'Call commands.health.runChecks in scope affected with the sha only when main moved to an unverified sha or a probe failed.',
+      'Then record the run with commands.health.recordPulse, linking the recent changes that commands.change.listForPlace gives.',
+    ].join(' '),
+    timerRepeat: { every: 'minutes', time: '00:00', timeZone: 'UTC', intervalMinutes: 30 },
   },
 }

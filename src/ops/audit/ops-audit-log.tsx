@@ -8,7 +8,6 @@ import type { OpsAuditEntry } from '#modules/ops/data.ts'
 import { FilterButtons } from '#src/forms/filter-buttons.tsx'
 import type { OpsData } from '../console/ops-data.ts'
 import { opsAgo } from '../console/ops-values.ts'
-import type { OperatorName } from '../console/use-operator-names.ts'
 import { OpsEmpty } from '../parts/ops-panel.tsx'
 
 const auditFilters = [
@@ -22,11 +21,10 @@ type OpsAuditLogProps = {
   readonly open: boolean
   readonly onOpenChange: (open: boolean) => void
   readonly data: Pick<OpsData, 'audit'>
-  readonly operatorName: OperatorName
 }
 
 /** Who changed what, newest first. The filter stays chosen while the dialog is closed. */
-export function OpsAuditLog({ open, onOpenChange, data, operatorName }: OpsAuditLogProps) {
+export function OpsAuditLog({ open, onOpenChange, data }: OpsAuditLogProps) {
   const [filter, setFilter] = useState<(typeof auditFilters)[number]['id']>('all')
   const entries = data.audit.filter(({ category }) => filter === 'all' || category === filter)
   return (
@@ -44,7 +42,7 @@ export function OpsAuditLog({ open, onOpenChange, data, operatorName }: OpsAudit
         ) : (
           <MwStack as="ul" gap={4} padding={0}>
             {entries.map(entry => (
-              <AuditRow key={entry.id} entry={entry} actor={operatorName(entry.actorId)} />
+              <AuditRow key={entry.id} entry={entry} actor={entry.actorId} />
             ))}
           </MwStack>
         )}

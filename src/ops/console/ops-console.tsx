@@ -24,7 +24,6 @@ import { OpsSectionBody } from './ops-section-body.tsx'
 import { normalizeSection, type OpsSectionId, opsSections } from './ops-sections.ts'
 import { OpsSidebar } from './ops-sidebar.tsx'
 import type { OpsTarget } from './ops-values.ts'
-import { useOperatorNames } from './use-operator-names.ts'
 import { useOpsConsoleData } from './use-ops-console-data.ts'
 
 /** Where the frame has no room for panes side by side. */
@@ -47,7 +46,6 @@ export function OpsConsole() {
   const ops = useOpsConsoleData(() => setPaletteOpen(open => !open))
 
   const { data, loading, error, growthWindow } = ops
-  const operatorName = useOperatorNames(data)
   const active = normalizeSection(wanted)
   const { label, subtitle } = opsSections.find(({ id }) => id === active) ?? opsSections[0]
   const defaultVoiceCap = voiceCapHours(data?.flags ?? [])
@@ -121,7 +119,6 @@ export function OpsConsole() {
                     error={error}
                     defaultVoiceCap={defaultVoiceCap}
                     selected={target}
-                    operatorName={operatorName}
                     onNavigate={navigate}
                     onInspect={inspect}
                     onSetFlag={ops.handleSetFlag}
@@ -158,7 +155,7 @@ export function OpsConsole() {
             onInspect={inspect}
             onOpenAudit={openAudit}
           />
-          <OpsAuditLog open={isAuditOpen} onOpenChange={setAuditOpen} data={data} operatorName={operatorName} />
+          <OpsAuditLog open={isAuditOpen} onOpenChange={setAuditOpen} data={data} />
         </>
       )}
     </Shell>

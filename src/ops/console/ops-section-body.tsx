@@ -6,7 +6,6 @@ import { LoadingLine } from '#design/states/loading-line.tsx'
 import type { OpsData } from './ops-data.ts'
 import type { OpsSectionId } from './ops-sections.ts'
 import type { OpsTarget } from './ops-values.ts'
-import type { OperatorName } from './use-operator-names.ts'
 import type { OpsConsoleData } from './use-ops-console-data.ts'
 
 /** What every section may use of the console. */
@@ -16,7 +15,6 @@ export type OpsSectionProps = {
   /** The monthly hours of a server without an override. */
   readonly defaultVoiceCap: number
   readonly selected: OpsTarget | undefined
-  readonly operatorName: OperatorName
   readonly onNavigate: (section: OpsSectionId) => void
   readonly onInspect: (target: OpsTarget) => void
   readonly onSetFlag: OpsConsoleData['handleSetFlag']

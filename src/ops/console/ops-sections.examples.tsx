@@ -21,7 +21,6 @@ const section = (Section: ComponentType<OpsSectionProps>, activeSection: OpsSect
       data={data}
       defaultVoiceCap={60}
       selected={{ kind: 'user', id: 'u1' }}
-      operatorName={id => data.users.find(user => user.id === id)?.name ?? id}
       onNavigate={doNothing}
       onInspect={doNothing}
       onSetFlag={settle}

@@ -4,22 +4,20 @@ import { MutedText, Text } from '#design/type/text.tsx'
 import type { OpsFlag } from '#modules/ops/data.ts'
 import type { OpsSectionProps } from '../console/ops-section-body.tsx'
 import { opsAgo } from '../console/ops-values.ts'
-import type { OperatorName } from '../console/use-operator-names.ts'
 import { ShortCell, SubjectCell } from '../parts/table-rows.tsx'
 import { flagValueText } from './flag-texts.ts'
 import { OpsFlagControl } from './ops-flag-control.tsx'
 
-export const FlagsSection = ({ data, operatorName, onSetFlag }: OpsSectionProps) => (
-  <RuntimeFlagsTable flags={data.flags} operatorName={operatorName} onSetFlag={onSetFlag} />
+export const FlagsSection = ({ data, onSetFlag }: OpsSectionProps) => (
+  <RuntimeFlagsTable flags={data.flags} onSetFlag={onSetFlag} />
 )
 
 type RuntimeFlagsTableProps = {
   readonly flags: readonly OpsFlag[]
-  readonly operatorName: OperatorName
   readonly onSetFlag: (key: string, value: OpsFlag['value']) => void
 }
 
-export const RuntimeFlagsTable = ({ flags, operatorName, onSetFlag }: RuntimeFlagsTableProps) => (
+export const RuntimeFlagsTable = ({ flags, onSetFlag }: RuntimeFlagsTableProps) => (
   <MwStack gap={3}>
     <MwRow justify="between" gap={3}>
       <MutedText>
@@ -51,7 +49,7 @@ export const RuntimeFlagsTable = ({ flags, operatorName, onSetFlag }: RuntimeFla
               <Text variant="code">{flagValueText(flag)}</Text>
             </ShortCell>
             <MwTableCell muted>
-              {operatorName(flag.updatedBy)} · {opsAgo(flag.updatedAt)}
+              {flag.updatedBy} · {opsAgo(flag.updatedAt)}
             </MwTableCell>
             <MwTableCell align="end">
               <OpsFlagControl flag={flag} flags={flags} onSetFlag={onSetFlag} />

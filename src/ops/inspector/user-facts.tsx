@@ -116,7 +116,7 @@ function CreditGrants({ user, onAct }: PanelProps) {
           value={custom}
           onValueChange={setCustom}
         />
-        <Button type="submit" size="extra-small">
+        <Button type="submit" size="extra-small" disabled={!custom}>
           Grant
         </Button>
       </MwRow>

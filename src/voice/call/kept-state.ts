@@ -10,8 +10,10 @@ const keyOf = (silence: string) => `voice:${silence}:${currentProfileId()}`
 /** Of this window alone. */
 const CALL = 'voice:call'
 
-/** What holds from the page before: how somebody silenced themselves, and that they are out of their call. */
+/** What holds from the page that was loaded again: how the user silenced themselves, and that they are out of their call. */
 export function keptState(): Partial<CallState> {
+  const [start] = performance.getEntriesByType('navigation')
+  if (!start || !('type' in start) || start.type !== 'reload') return {}
   const [selfMuted, deafened] = SILENCES.map(silence => readStored(keyOf(silence)) === ON)
   const target = lostCall()
   return { selfMuted, deafened, ...(target && { failed: { target, problem: OUT } }) }

@@ -1,5 +1,4 @@
 import type { ModuleClient } from '#frontend/live/module-client.ts'
-import type { VoiceRing } from '#modules/voice/data.ts'
 import { account, callContract, directChat } from '#src/backend/backend.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 import { isSelfChat } from '#src/places/directory/direct-chat.ts'
@@ -32,10 +31,10 @@ export function watchIncomingRings(
     const { items } = await callContract(client, directChat, 'mine', { limit: LATEST_CHATS })
     const chats = items.filter(chat => !chat.archived && !isSelfChat(chat, selfId))
     const found = await Promise.all(chats.map(({ id }) => ringOf(voiceClient, id)))
-    const rings = found.filter(ring => ring !== null && ring.by !== selfId) as VoiceRing[]
+    const rings = found.filter(ring => ring !== null).filter(({ by }) => by !== selfId)
     await learnNames(rings.map(({ by }) => by))
-    return rings.map(({ roomId, at, by }) => ({
-      dmId: roomId.slice('dm:'.length),
+    return rings.map(({ dmId, at, by }) => ({
+      dmId,
       at,
       from: { id: by, name: names.get(by) ?? by },
     }))
@@ -59,5 +58,5 @@ export function watchIncomingRings(
 const ringOf = async (client: Pick<VoiceClient, 'roomState'>, chatId: string) => {
   const id = `dm:${chatId}`
   const state = await client.roomState({ scopeId: id, roomId: id }).catch(() => null) // asked again soon
-  return state?.ring ?? null
+  return state?.ring ? { ...state.ring, dmId: chatId } : null
 }

@@ -120,6 +120,7 @@ export function createSfuMeeting(options: MeetingOptions): SfuMeeting {
         if (!isSfuSessionId(sessionId)) return fail(new VoiceJoinError("Voice server didn't return a session ID."))
         const isNew = sessionId !== self.peerId
         self.peerId = sessionId
+        ownSessions.add(sessionId)
         if (mic) mic.name = trackName
         if (isNew) announceTracks()
         firstTrack.resolve()
@@ -176,6 +177,8 @@ export function createSfuMeeting(options: MeetingOptions): SfuMeeting {
     await setMic(true)
   }
 
+  /** Those of lost connections stay listed for a while. */
+  const ownSessions = new Set<string>()
   let latest: readonly SfuListEntry[] = []
   let lastSeen = ''
   let check: ReturnType<typeof setTimeout> | undefined
@@ -192,8 +195,7 @@ export function createSfuMeeting(options: MeetingOptions): SfuMeeting {
         if (lastSeen === self.peerId && !isListed()) void leave('kicked')
       }, OFF_THE_LIST_MS)
     }
-    // Oneself may be listed more than once: with another computer, or for a while after a lost connection.
-    others.take(list.filter(({ userId }) => userId !== self.customParticipantId))
+    others.take(list.filter(({ session }) => !ownSessions.has(session)))
   }
   const isListed = () => latest.some(({ session }) => session === self.peerId)
 

@@ -85,7 +85,7 @@ export function createVoiceClient(options: VoiceClientOptions = {}): VoiceClient
         body: request,
         signal,
       })
-    const answer = await askInTime(post, { isNamed: effect !== 'read' })
+    const answer = await askInTime(post)
     const body = await jsonOf(answer)
     if (answer.ok) return output.parse(body)
     const { code, message, error, errorCode, errorDescription } = errorBody(body)
