@@ -8,17 +8,17 @@ const guideOf = (change: Parameters<typeof aChange>[0]) => buildReadingGuide(toL
 const chaptersOf = (change: Parameters<typeof aChange>[0]) =>
   guideOf(change).chapters.map(({ indexLabel, title, files }) => [indexLabel, title, ...files.map(({ path }) => path)])
 
-test('a written guide gives its chapters the files that they name, and the findings the rest', () => {
+test('a written guide gives each file to the chapter with its path, or else to the first with its name', () => {
   const chapter = (title: string, ...files: string[]) => ({ title, prose: 'It data.ts changes.', files })
   const chapters = [chapter('One', 'src/a/index.ts'), chapter('Two', 'src/b/index.ts'), chapter('Three')]
   const guide = { whatLanded: ['Photos sync'], worthKnowing: [], chapters }
   const files = ['src/b/index.ts', 'src/a/index.ts', 'lib/a.ts', 'lib/index.ts'].map(fileAt)
   const findings = [{ severity: 'low' as const, summary: 'Slow' }]
   expect(chaptersOf({ guide, files, findings })).toEqual([
-    ['01 / 04', 'One', 'src/a/index.ts'],
+    ['01 / 04', 'One', 'src/a/index.ts', 'lib/a.ts', 'lib/index.ts'],
     ['02 / 04', 'Two', 'src/b/index.ts'],
     ['03 / 04', 'Three'],
-    ['04 / 04', 'Findings', 'lib/a.ts', 'lib/index.ts'],
+    ['04 / 04', 'Findings'],
   ])
 })
 

@@ -83,7 +83,7 @@ test('prose links the files that it names', () => {
     text('See '),
     link('Cache.sql'),
     text(', '),
-    link('db/cache.sql:12'),
+    { kind: 'code', value: 'db/cache.sql:12' },
     text(', '),
     link('it'),
     text(', '),

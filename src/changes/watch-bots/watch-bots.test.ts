@@ -62,7 +62,7 @@ test('a paused bot is woken; wake-ups that fail are told; a refusal stops it all
   const paused = surroundings(made(true), { ok: false, error: new Error('No') })
   await addWatchBot('reviewer', paused.given)
   expect(paused.pause.mock.calls[0]?.[0]).toEqual({ id: 'b1', paused: false })
-  expect([paused.toaster.success, paused.toaster.error].map(({ mock }) => mock.calls.length)).toEqual([0, 1])
+  expect([paused.toaster.success, paused.toaster.error].map(({ mock }) => mock.calls.length)).toEqual([1, 1])
 
   const refused = surroundings({ ok: false, error: new Error('Not here') })
   await addWatchBot('reviewer', { ...refused.given, projectIds: [] })

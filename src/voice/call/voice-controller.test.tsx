@@ -187,6 +187,8 @@ test('who muted themselves is muted, and told that they are out, when the page i
   const before = startVoice()
   await before.voice().join(channel('a'))
   before.voice().toggleMute()
+  expect(startVoice().voice()).toMatchObject({ selfMuted: false, failed: null })
+  vi.spyOn(performance, 'getEntriesByType').mockReturnValue([{ type: 'reload' } as PerformanceNavigationTiming])
   const { voice, isOn } = startVoice()
   expect(voice()).toMatchObject({ selfMuted: true, failed: { target: channel('a') } })
   await voice().join(channel('a'))

@@ -126,6 +126,7 @@ export function createVoiceController({ audio, client, ownAccount, openMeeting }
       user,
       processing: micConstraints(preferences),
       listenOnly: true,
+      seat: announced,
       watch: watchSfuTracks(client),
       announce: (sessionId, tracks) => void announce(sessionId, tracks),
     }

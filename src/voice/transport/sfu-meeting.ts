@@ -28,6 +28,8 @@ export type MeetingOptions = {
   readonly announce: (sessionId: string, sending: VoiceTracks) => void
   /** Joins without a microphone rather than not at all. */
   readonly listenOnly?: boolean
+  /** A session of this user that stands in the room for the meeting to come. */
+  readonly seat?: string
   readonly watch?: WatchTracks
   readonly prefix?: string
   readonly fetch?: typeof fetch
@@ -177,8 +179,8 @@ export function createSfuMeeting(options: MeetingOptions): SfuMeeting {
     await setMic(true)
   }
 
-  /** Those of lost connections stay listed for a while. */
-  const ownSessions = new Set<string>()
+  /** Earlier ones stay listed for a while. */
+  const ownSessions = new Set([options.seat])
   let latest: readonly SfuListEntry[] = []
   let lastSeen = ''
   let check: ReturnType<typeof setTimeout> | undefined
