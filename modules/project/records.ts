@@ -27,8 +27,11 @@ export const projectRecords = recordsSpec(project, {
   views: {
     get: { events: ['updated', 'removed'], commands: ['rename', 'retire'] },
     list: {
+      // Else a project that somebody renames keeps its old name for all others.
+      followsRows: true,
       events: ['created', 'updated', 'removed', 'joined', 'left'],
       commands: ['rename', 'retire'],
+      topicFields: { memberId: 'userId' },
     },
     listTemplates: { events: ['templateSaved', 'templateDeleted'], commands: ['saveTemplate', 'deleteTemplate'] },
   },

@@ -19,7 +19,6 @@ const UNFOLLOWED = new Set([
   'bot.list',
   'bot.listInPlace',
   'computer.list',
-  'project.list',
   'readState.level',
   'server.auditLog',
   'server.listEmoji',

@@ -31,6 +31,8 @@ export interface View<Data = unknown> {
   readonly getSnapshot: () => ViewState<Data>
   /** Reads now, and finishes with the read. A failure shows in the state. */
   readonly refresh: () => Promise<void>
+  /** Reads after news: once for all that come while another read is under way. */
+  readonly hearNews: () => void
   /** An answer is on its way that may tell more than the state. */
   readonly isReading: () => boolean
   /** Shows data that came another way. */
@@ -210,6 +212,7 @@ export function createView(
       return state
     },
     refresh: reads.readNow,
+    hearNews,
     isReading: reads.isReading,
     seed(data) {
       reads.drop()

@@ -3,9 +3,9 @@ import type { Contract } from '#core/contract.ts'
 import type { RecordsSpec } from '#core/records-spec.ts'
 import type { BoundViews } from '#src/records/create-records.ts'
 import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
-import type { ViewState } from '#src/records/view.ts'
+import type { View, ViewState } from '#src/records/view.ts'
 
-type NativeView<Data> = ViewState<Data> & { readonly refresh: () => Promise<void> }
+type NativeView<Data> = ViewState<Data> & Pick<View, 'refresh' | 'hearNews'>
 
 /** Follows a view and can read it again. Without an input it asks nothing and stays "loading". */
 export function useNativeView<C extends Contract, S, Name extends BoundViews<C, S>>(
@@ -15,7 +15,8 @@ export function useNativeView<C extends Contract, S, Name extends BoundViews<C, 
 ): NativeView<CommandOutput<C, Name>> {
   const { views } = useRecords(binding)
   const state = useRecordsView(binding, view, input ?? undefined)
-  return { ...state, refresh: input == null ? nothingToRead : views[view](input).refresh }
+  const { refresh, hearNews } = input == null ? nothingToRead : views[view](input)
+  return { ...state, refresh, hearNews }
 }
 
-const nothingToRead = async () => {}
+const nothingToRead = { refresh: async () => {}, hearNews: () => {} }

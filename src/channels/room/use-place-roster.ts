@@ -6,7 +6,6 @@ import { deadlineStore, serverPlaceId, useNow } from '#src/backend/backend.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { setBotAvatarSeeds } from '#src/people/avatars/bot-avatar-seeds.ts'
 import { type ChatNativeBot, toChatNativeBot } from '#src/places/directory/chat-bot.ts'
-import { refetchAll } from '#src/places/directory/directory-query.ts'
 import { useTopicNews } from '#src/places/directory/use-topic-news.ts'
 import { type VoiceRoomEntry, voiceRoomsOf } from '#src/places/directory/voice-rooms.ts'
 
@@ -61,13 +60,10 @@ const stillThere = (people: readonly VoiceRoomEntry[], now: number) =>
 function useKnownBots(serverId: string | undefined, placeId: string | undefined, userId: string | undefined) {
   const inPlace = useNativeView(botRecords, 'listInPlace', placeId === undefined ? undefined : { placeId, limit: 100 })
   const own = useNativeView(botRecords, 'list', { limit: 100 })
-  useTopicNews(
-    serverId === undefined ? [] : [`servers:${serverId}:members`],
-    ['joined', 'left', 'removed'],
-    (_, live) => {
-      if (live) void refetchAll(inPlace, own)()
-    },
-  )
+  useTopicNews(serverId === undefined ? [] : [`servers:${serverId}:members`], ['joined', 'left', 'removed'], () => {
+    inPlace.hearNews()
+    own.hearNews()
+  })
   const botIdentities = useMemo((): readonly ChatNativeBot[] => {
     const found = [...(inPlace.data?.items ?? []), ...(own.data?.items ?? [])]
     return [...new Map(found.map(bot => [bot.id, toChatNativeBot(bot, userId)])).values()]

@@ -59,8 +59,8 @@ export function useReading({ placeId, isShown, readOnView, lastId, newestAt }: S
   })
   // A message is told on its place's topic; not every backend tells of the count too.
   useTopicNews(placeId === undefined ? [] : [`places:${placeId}:messages`], ['sent'], () => {
-    void views.mine(EVERYWHERE).refresh()
-    void views.notices({}).refresh()
+    views.mine(EVERYWHERE).hearNews()
+    views.notices({}).hearNews()
   })
 
   const isDue = readOnView && isWatched && unreadAt !== undefined && !reading.kept

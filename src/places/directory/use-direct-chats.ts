@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useReducer } from 'react'
+import { useMemo } from 'react'
 import { isRecord } from '#core/json-schema.ts'
 import { botRecords } from '#modules/bot/records.ts'
 import { directChatRecords } from '#modules/direct-chat/records.ts'
@@ -22,13 +22,10 @@ export function useDirectChats(): DirectoryQuery<readonly ChatNativeDm[]> {
   const { accounts, isSettled, missingName } = useAccountLookup(memberIds)
 
   const me = currentProfileId()
-  // The chat with the latest message comes first. Many messages may come together.
-  const [heard, hear] = useReducer((count: number) => count + 1, 0)
+  // The chat with the latest message comes first.
   useTopicNews(me ? [`members:${me}:reads`] : [], ['unread'], payload => {
-    if (isRecord(payload) && String(payload.placeId).startsWith('dm:')) hear()
+    if (isRecord(payload) && String(payload.placeId).startsWith('dm:')) chats.hearNews()
   })
-  const { refresh } = chats
-  useEffect(() => void (heard > 0 && refresh()), [heard, refresh])
   const named = useMemo(() => {
     // Without names the list would show ids for a moment.
     if (!listed || !isSettled || bots.status === 'loading') return undefined

@@ -2,6 +2,7 @@ import { type ReactNode, useDeferredValue, useMemo } from 'react'
 import { useRouter } from '@tanstack/react-router'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { serverRecords } from '#modules/server/records.ts'
+import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { customEmojiContext } from '#src/conversation/emoji/custom-emoji-context.ts'
 import { SavedRequestContext } from '#src/conversation/message-row/row-contexts.ts'
 import { BotSilenceContext, NoBotsContext } from '#src/conversation/text/bot-silence-context.ts'
@@ -12,7 +13,7 @@ import { openSettings } from '#src/navigation/settings-location.ts'
 import { MembersContext } from '#src/people/looks/member-look.ts'
 import { useProjectsCards } from '#src/places/projects/use-projects-views.ts'
 import { toServerEmoji } from '#src/places/directory/server-emoji.ts'
-import { useRecordsView } from '#src/records/records-binding.tsx'
+import { useTopicNews } from '#src/places/directory/use-topic-news.ts'
 import { lastPlaceRoute } from '../place/last-places.ts'
 import { referenceSource } from '../switcher/reference-source.ts'
 import { refusedBots } from './chat-only.ts'
@@ -61,7 +62,8 @@ function Around({ workspace, children }: { readonly workspace: WorkspaceState; r
 }
 
 function useServerEmoji(serverId: string | undefined) {
-  const { data } = useRecordsView(serverRecords, 'listEmoji', serverId === undefined ? undefined : { id: serverId })
+  const { data, hearNews } = useNativeView(serverRecords, 'listEmoji', serverId ? { id: serverId } : undefined)
+  useTopicNews(serverId ? [`servers:${serverId}`] : [], ['emojiChanged', 'emojiRemoved'], hearNews)
   return useMemo(() => data?.map(toServerEmoji) ?? NONE, [data])
 }
 
