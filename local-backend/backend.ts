@@ -23,7 +23,7 @@ import { modules } from './modules/all.ts'
 import { logDeed } from './modules/deeds.ts'
 import type { Mail } from './people/codes.ts'
 import { personOf } from './people/sessions.ts'
-import { sweepPresence } from './places/presence.ts'
+import { stay, sweepPresence } from './places/presence.ts'
 import { shownNews } from './places/shown-news.ts'
 import { mayFollow } from './places/stream-access.ts'
 import { changesOf } from './server/change.ts'
@@ -86,6 +86,7 @@ export async function startBackend(options: Options) {
       personOf: who,
       mayFollow: (...stream) => mayFollow(store, ...stream),
       shown: (...item) => shownNews(store, ...item),
+      onWait: userId => stay(store, change, userId),
     }),
     ...bootstrapRoutes(store, call, person),
     ...authRoutes(store, change, onMail),

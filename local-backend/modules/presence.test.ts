@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { eventually } from '#core/testing/eventually.ts'
 import { presence } from '#modules/presence/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
@@ -21,6 +22,15 @@ test('somebody is there through any window, and away when all of them are gone',
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 71_000 })
   expect(await online()).toEqual([])
   await expect(cy.call(presence, 'snapshot', { scopeId })).rejects.toMatchObject({ code: 'FORBIDDEN' })
+})
+
+test('who looks at something else in an open window is there', async () => {
+  const closing = new AbortController()
+  const headers = { authorization: `Bearer ${ann.token}` }
+  const wait = fetch(`${url}/streams/user/${ann.id}?offset=now&live=long-poll`, { headers, signal: closing.signal })
+  await eventually(async () => expect(await online()).toEqual([{ userId: ann.id, idle: false }]))
+  closing.abort()
+  await expect(wait).rejects.toThrow()
 })
 
 test('typing, cursors and anchors are told, and end', async () => {

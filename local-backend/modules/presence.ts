@@ -1,7 +1,17 @@
 import { presence } from '#modules/presence/contract.ts'
 import { nameOf } from '../people/accounts.ts'
-import { anchors, cursors, endTyping, leases, liveIn, noteSeen, statusOf, typings } from '../places/presence.ts'
-import { checkScope } from '../places/scopes.ts'
+import {
+  anchors,
+  cursors,
+  endTyping,
+  leases,
+  liveIn,
+  noteSeen,
+  staysIn,
+  statusOf,
+  typings,
+} from '../places/presence.ts'
+import { checkScope, seesScope } from '../places/scopes.ts'
 import { timeAfter } from '../server/fields.ts'
 import { defineHandlers, type Caller } from '../server/handlers.ts'
 
@@ -83,7 +93,8 @@ export const presenceModule = defineHandlers(presence, {
   snapshot({ scopeId }, context) {
     checkScope(context, scopeId)
     const { store, now } = context
-    const people = new Set(liveIn(leases(store), scopeId, now).map(({ userId }) => userId))
+    const around = [...staysIn(store).keys()].filter(userId => seesScope(store, userId, scopeId))
+    const people = new Set([...liveIn(leases(store), scopeId, now).map(({ userId }) => userId), ...around])
     return {
       scopeId,
       online: Array.from(people, userId => statusOf(context, scopeId, userId)).flatMap(({ userId, online, idle }) =>

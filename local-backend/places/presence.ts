@@ -3,6 +3,7 @@ import type { Anchor, Cursor, Typing } from '#modules/presence/data.ts'
 import { accounts } from '../people/accounts.ts'
 import type { Change, MakeChange } from '../server/change.ts'
 import type { Store, Table } from '../server/store.ts'
+import { directChats, serversOf } from './places.ts'
 
 /** One open window of a person in a scope. */
 export type Lease = {
@@ -32,19 +33,37 @@ export const liveIn = <Row extends { readonly scopeId: string; readonly expiresA
   now: string,
 ): Row[] => [...table.values()].filter(row => row.scopeId === scopeId && row.expiresAt > now)
 
+/** A little longer than a window waits for news before it asks again. */
+const STAY_MS = 30_000
+
+const stays = new WeakMap<Store, Map<string, number>>()
+/** Until when each person is there by an open window, whatever that shows. */
+export function staysIn(store: Store): Map<string, number> {
+  const known = stays.get(store) ?? new Map<string, number>()
+  stays.set(store, known)
+  return known
+}
+
+export function stay(store: Store, change: MakeChange, userId: string) {
+  const isNew = !staysIn(store).has(userId)
+  staysIn(store).set(userId, Date.now() + STAY_MS)
+  if (isNew) change(context => tellStatus(context, userId))
+}
+
 /** A person is there through any of their windows, and idle when all of them are. */
 export function statusOf({ store, now }: Pick<Change, 'store' | 'now'>, scopeId: string, userId: string) {
   const own = liveIn(leases(store), scopeId, now).filter(lease => lease.userId === userId)
-  const online = own.length > 0 && accounts(store).get(userId)?.status !== 'invisible'
-  return { scopeId, userId, online, idle: online && own.every(({ idle }) => idle) }
+  const isThere = own.length > 0 || staysIn(store).has(userId)
+  const online = isThere && accounts(store).get(userId)?.status !== 'invisible'
+  return { scopeId, userId, online, idle: online && own.length > 0 && own.every(({ idle }) => idle) }
 }
 
 /** Tells every place of the person that they are to be seen there now, or no more. */
 export function tellStatus(context: Change, userId: string) {
-  const { store, now, publish } = context
-  const own = [...leases(store).values()].filter(lease => lease.userId === userId && lease.expiresAt > now)
-  for (const scopeId of new Set(own.map(lease => lease.scopeId)))
-    publish(presence, 'statusChanged', statusOf(context, scopeId, userId))
+  const { store, publish } = context
+  const chats = [...directChats(store).values()].filter(chat => chat.members.some(({ id }) => id === userId))
+  for (const { placeId } of [...serversOf(store, userId), ...chats])
+    publish(presence, 'statusChanged', statusOf(context, placeId, userId))
 }
 
 /** Who has sent what they wrote, or thrown it away, no longer types. */
@@ -68,6 +87,11 @@ function sweep(context: Change) {
   for (const { scopeId, userId } of dropLapsed(leases(store), now)) {
     const status = statusOf(context, scopeId, userId)
     if (!status.online) publish(presence, 'statusChanged', status)
+  }
+  for (const [userId, until] of staysIn(store)) {
+    if (until > Date.now()) continue
+    staysIn(store).delete(userId)
+    tellStatus(context, userId)
   }
   dropLapsed(typings(store), now)
   dropLapsed(cursors(store), now)

@@ -21,10 +21,12 @@ type Rules = {
   readonly mayFollow: (userId: string, kind: string, id: string) => boolean
   /** What a person gets to read of an item, if they may read it. */
   readonly shown: (userId: string, item: unknown) => unknown
+  /** A window of this person waits for news. */
+  readonly onWait: (userId: string) => void
 }
 
 /** `GET /streams/<kind>/<id>?offset=…[&live=long-poll]`: what came after the offset, and the next offset. */
-export function followStreams(store: Store, { personOf, mayFollow, shown }: Rules): Endpoint {
+export function followStreams(store: Store, { personOf, mayFollow, shown, onWait }: Rules): Endpoint {
   return async ({ url, token, signal }) => {
     const [, , kind = '', id = ''] = url.pathname.split('/').map(decodeURIComponent)
     const path = `/streams/${kind}/${encodeURIComponent(id)}`
@@ -39,6 +41,7 @@ export function followStreams(store: Store, { personOf, mayFollow, shown }: Rule
     const from = positionOf(url.searchParams.get('offset') ?? '-1', store, path)
     const isClosed = () => store.table<true>(CLOSED).get(path) === true
     if (url.searchParams.get('live') && from === endOf(store, path) && !isClosed()) {
+      if (kind === 'user') onWait(userId)
       await news(store, path, signal)
       userId = checkAccess() // it may have been taken away meanwhile
     }
