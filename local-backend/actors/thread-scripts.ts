@@ -141,8 +141,8 @@ function keepCode(change: Change, threadId: string) {
   if (!known) return
   const { projectId: placeId, title, requestedBy } = known
   const attached = attachedTo(store, placeId, 'repository').map(({ thingId }) => thingId)
-  const began = attached.filter(thingId => thingId === threadRepositories(store).get(threadId))
-  const keys = [...began, ...attached].map(parseRepositoryKey)
+  const began = threadRepositories(store).get(threadId) ?? []
+  const keys = [began, attached].flat().map(parseRepositoryKey)
   const repository = keys.find(key => key?.host === 'github')
   if (repository) {
     const base = repositoryOf(store, repository.via, repository.name)?.branches[0]?.name ?? 'main'

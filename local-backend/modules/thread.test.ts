@@ -99,6 +99,8 @@ test('a pull request is checked, reviewed until it passes, and merged', async ()
   const { id: threadId } = await start('p-4', 'Mend the sync')
   await reaches(threadId, 'waiting')
   await link('acme/site') // for those that begin later
+  const before = { kind: 'repository', thingId: `github:acme/app#${via}`, placeId: 'p-4' }
+  await ann.call(binding, 'detach', before)
   await answerQuestion('p-4')
   await reaches(threadId, 'ready')
 
