@@ -34,8 +34,7 @@ export const askModule = defineHandlers(ask, {
     if (known.personOnly && accounts(store).get(userId)?.kind === 'bot') throw refuse('ONLY_A_PERSON')
     if (values.length === 0) throw refuse('NO_ANSWER')
     if (values.length > 1 && !known.multiple && !known.setup) throw refuse('NOT_MULTIPLE')
-    const isOffered = (wanted: string) =>
-      known.options.some(option => option.value === wanted && !(option.step && values.length > 1))
+    const isOffered = (wanted: string) => known.options.some(option => option.value === wanted && !option.step)
     if (!values.every(isOffered)) throw refuse('NOT_AN_OPTION')
     return closeAsk(context, known, { answer: { by: userId, values, words, at: now } }, 'answered')
   },

@@ -112,7 +112,7 @@ test('a card leaves with who gave it, and the server’s log has all that change
   await pay(await bo.call(billing, 'buyCredits', gift))
   await ann.call(billing, 'setAutoTopUp', { ...topUp, userId: ann.id })
   const seat = { scopeId: walletId, object: walletId, relation: 'seat', subject: `user:${bo.id}` }
-  for (const _ of ['pressed', 'again']) await ann.call(capability, 'grant', seat)
+  await ann.call(capability, 'grant', seat)
   const third = ann.call(capability, 'grant', { ...seat, subject: `user:${cy.id}` })
   await expect(third).rejects.toEqual(code('REFUSED'))
   await ann.call(server, 'offerOwnership', { id: serverId, to: bo.id })
@@ -122,7 +122,7 @@ test('a card leaves with who gave it, and the server’s log has all that change
   expect(standing?.autoTopUp).toMatchObject({ enabled: false, offReason: expect.stringContaining('card') })
   await expect(bo.call(billing, 'setAutoTopUp', { ...topUp, userId: bo.id })).rejects.toEqual(code('NEEDS_SAVED_CARD'))
   const more = bo.call(billing, 'setSeats', { payer: walletId, quantity: 3 })
-  await expect(more).rejects.toEqual(code('NEEDS_SAVED_CARD'))
+  await expect(more).rejects.toEqual(code('REFUSED'))
 
   const { items } = await bo.call(server, 'auditLog', { id: serverId })
   expect(items.map(({ byName, kind, targetName }) => `${byName} ${kind} ${targetName}`)).toEqual([

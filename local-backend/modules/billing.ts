@@ -158,8 +158,7 @@ export const billingModule = defineHandlers(billing, {
   setSeats({ payer, quantity: seats }, context) {
     if (!managesWallet(context, payer)) throw notAllowed()
     const { seats: before, cardOf, cardExpired } = walletOf(context.store, payer)
-    if (before === undefined || (seats > before && cardExpired)) throw context.refuse('REFUSED')
-    if (seats > before && !cardOf) throw context.refuse('NEEDS_SAVED_CARD')
+    if (before === undefined || (seats > before && (!cardOf || cardExpired))) throw context.refuse('REFUSED')
     changeWallet(context, payer, { seats })
     const change = { seats, before, changed: seats !== before, paymentNeeded: seats > before }
     if (change.changed) context.emit('seatsUpdated', { ...change, payer })

@@ -20,7 +20,6 @@ export const capabilityModule = defineHandlers(capability, {
     const table = grants(store, tuple.scopeId)
     const known = table.get(grantKey(tuple))
     const grant = { ...tuple, grantedBy: userId, grantedAt: now, ...known, context: terms ?? undefined }
-    if (known && known.context?.monthlyLimitMicros === terms?.monthlyLimitMicros) return known
     if (tuple.relation === 'seat' && !known) checkFreeSeat(store, tuple.scopeId)
     changingRights(context, idOf(tuple.scopeId), () => table.put(grantKey(tuple), grant))
     emit('granted', grant)

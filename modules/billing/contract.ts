@@ -132,7 +132,7 @@ export const billing = defineContract({
       consequence: 'Changes how many seats are paid for',
       input: z.object({ payer: id, quantity: z.int().min(1) }),
       output: SeatChange,
-      errors: { ...refused, NEEDS_SAVED_CARD: { status: 409, message: 'Pay with your card first' } },
+      errors: refused,
       emits: ['seatsUpdated'],
       example: { payer: 'server:s-1', quantity: 4 },
     },

@@ -15,6 +15,8 @@ const { Card, CardOwner, CardPriority, CardState, Change, Comment, CommentRemove
 
 const reading = { effect: 'read', input: ByCard, errors: notFound, capability: 'card.read', example } as const
 const topic = 'projects:{projectId}:cards'
+const { comments, ...commenting } = commentCommands
+const { unlinkExternal, ...syncing } = syncCommands
 
 export const card = defineContract({
   name: 'card',
@@ -61,7 +63,7 @@ export const card = defineContract({
     },
     ...changeCommands,
     ...moveCommands,
-    ...commentCommands,
+    ...commenting,
     merged: {
       ...offeredAs('Noted a merge on a card', 'Noting a merge on a card'),
       description: 'Note in a card’s history that a pull request of one of its threads was merged.',
@@ -87,14 +89,16 @@ export const card = defineContract({
       emits: ['removed', 'updated'],
       example,
     },
-    ...syncCommands,
+    ...syncing,
     ...webhookCommands,
+    unlinkExternal,
     get: {
       ...offeredAs('Looked at a card', 'Looking at a card'),
       ...reading,
       description: 'Show one card.',
       output: Card,
     },
+    comments,
     history: {
       ...offeredAs('Read a card’s history', 'Reading a card’s history'),
       ...reading,

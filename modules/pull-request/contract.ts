@@ -27,7 +27,7 @@ export const pullRequest = defineContract({
     field: 'state',
     list: pullRequestStates,
     initial: 'open',
-    moves: { merge: { from: ['open'], to: 'merged', quietRepeat: true } },
+    moves: { merge: { from: ['open'], to: 'merged' } },
   },
   requestIds: { keepHours: 24 },
   commands: {

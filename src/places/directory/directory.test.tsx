@@ -78,7 +78,7 @@ test('a screen without need of them reads nothing', async () => {
 test('a server shows all its people and what the viewer may do', async () => {
   const members = [...people(0, 149), sampleMember('bot1', { kind: 'bot' })]
   const backend = fakeBackend({
-    'server.get': () => sampleServer('s1'),
+    'server.get': () => sampleServer('s1', { kind: 'business' }),
     'channel.list': () => ({ items: [sampleChannel('c1'), sampleChannel('p1', { archived: true })] }),
     'member.list': ({ cursor }) =>
       cursor ? { items: members.slice(100) } : { items: members.slice(0, 100), next: 'second' },
@@ -89,6 +89,7 @@ test('a server shows all its people and what the viewer may do', async () => {
       allowed: ['can_invite', 'can_fly'],
       scopeId: 'server:s1',
     }),
+    'capability.check': asked => ({ ...asked, allowed: true }),
     'account.lookupMany': lookupMany,
   })
   const server = use(backend, () => useServerView('s1'))
@@ -96,7 +97,7 @@ test('a server shows all its people and what the viewer may do', async () => {
   await expect.poll(() => server().data?.members[148]).toMatchObject({ status: 'online' })
   expect(server().data).toMatchObject({
     channels: [{ _id: 'c1' }, { _id: 'p1', bot_archived: true }],
-    can: ['can_invite'],
+    can: ['can_invite', 'seat'],
   })
 
   backend.answers['server.get'] = gone

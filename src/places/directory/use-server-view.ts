@@ -14,7 +14,6 @@ import { type ChatNativeServer, toChatNativeServer } from './chat-server.ts'
 import { type DirectoryQuery, refetchAll } from './directory-query.ts'
 import { isClosed, serverLoadState } from './server-load-state.ts'
 import { useAccounts } from './use-accounts.ts'
-import { useTopicNews } from './use-topic-news.ts'
 
 /** What is asked about the signed-in person. A business server lets those with a seat use bots and build. */
 export const serverRelations = [...ownerRelations, 'seat'] as const
@@ -42,14 +41,10 @@ export function useServerView(serverId: string | undefined): ServerQuery {
   const channels = useNativeView(channelRecords, 'list', serverId ? { serverId, includeArchived: true } : undefined)
   const members = useNativeView(memberRecords, 'list', serverId ? { serverId, limit: 100 } : undefined)
   const projects = useNativeView(projectRecords, 'list', {})
-  useTopicNews(me ? [`members:${me}:projects`] : [], ['joined', 'left'], (_, live) => {
-    if (live) void projects.refresh()
-  })
-  const rights = useNativeView(
-    capabilityRecords,
-    'checkMany',
-    placeId && me ? { scopeId: placeId, actorId: me, object: placeId, relations: [...serverRelations] } : undefined,
-  )
+  const own = placeId && me ? { scopeId: placeId, actorId: me, object: placeId } : undefined
+  const rights = useNativeView(capabilityRecords, 'checkMany', own && { ...own, relations: [...ownerRelations] })
+  const isBusiness = server.data?.kind === 'business'
+  const seat = useNativeView(capabilityRecords, 'check', isBusiness && own ? { ...own, relation: 'seat' } : undefined)
 
   const people = useMemo(() => members.data?.items.filter(({ kind }) => kind === 'person'), [members.data])
   const accounts = useAccounts(useMemo(() => people?.map(({ memberId }) => memberId) ?? [], [people]))
@@ -67,9 +62,12 @@ export function useServerView(serverId: string | undefined): ServerQuery {
       can:
         server.data.ownerId === me
           ? serverRelations
-          : rights.data && serverRelations.filter(relation => rights.data?.allowed.includes(relation)),
+          : rights.data &&
+            serverRelations.filter(relation =>
+              relation === 'seat' ? seat.data?.allowed : rights.data?.allowed.includes(relation),
+            ),
     }
-  }, [isReady, server.data, channels.data, people, projects.data, accounts, rights.data, me])
+  }, [isReady, server.data, channels.data, people, projects.data, accounts, rights.data, seat.data, me])
 
   const [refetches, setRefetches] = useState(0)
   const refetch = async () => {

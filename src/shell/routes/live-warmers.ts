@@ -1,6 +1,7 @@
 import { askRecords } from '#modules/ask/records.ts'
 import { backgroundMessageRecords } from '#modules/background-message/records.ts'
 import { capabilityRecords } from '#modules/capability/records.ts'
+import { ownerRelations } from '#modules/capability/relations.ts'
 import { cardRecords } from '#modules/card/records.ts'
 import { changeRecords } from '#modules/change/records.ts'
 import { channelRecords } from '#modules/channel/records.ts'
@@ -13,7 +14,6 @@ import { serverRecords } from '#modules/server/records.ts'
 import { threadRecords } from '#modules/thread/records.ts'
 import { triggerRecords } from '#modules/trigger/records.ts'
 import { currentProfileId, serverPlaceId } from '#src/backend/backend.ts'
-import { serverRelations } from '#src/places/directory/use-server-view.ts'
 import type { RecordsCache } from '#src/records/records-cache.ts'
 import { ProjectWorkspace } from './late-screens.ts'
 import type { Warmers } from './router-warmers.ts'
@@ -72,7 +72,7 @@ export function liveWarmers(records: RecordsCache): Warmers {
       if (!isServer(sid)) return
       const me = currentProfileId()
       const placeId = serverPlaceId(sid)
-      const rights = { scopeId: placeId, object: placeId, relations: [...serverRelations] }
+      const rights = { scopeId: placeId, object: placeId, relations: [...ownerRelations] }
       await all(
         warm(`server:${sid}`, records.recordsOf(serverRecords).views.get({ id: sid })),
         channels(sid),
