@@ -3,7 +3,7 @@ import type { Environment } from '#modules/environment/data.ts'
 import type { Usage } from '#modules/wallet/data.ts'
 import { environmentFormValue, environmentPatch } from './environment-form.ts'
 import { projectLinks } from './project-links.ts'
-import { summarizeProjectUsage } from './project-usage.ts'
+import { summarizeUsage } from './project-usage.ts'
 
 const rules = {
   registryHosts: ['registry.npmjs.org', 'github.com'],
@@ -108,7 +108,7 @@ test('usage is counted by thread and by model', () => {
     step('p1', 20),
     step('p1/thread/gone', 5),
   ]
-  expect(summarizeProjectUsage('p1', steps, new Map([['t1', 'Sort it']]))).toEqual({
+  expect(summarizeUsage('p1', steps, new Map([['t1', 'Sort it']]))).toEqual({
     tokens: 45,
     since: Date.parse('2026-11-26T12:05:00.000Z'),
     threads: [
@@ -122,5 +122,5 @@ test('usage is counted by thread and by model', () => {
       { id: 'default', tokens: 10, turns: 1 },
     ],
   })
-  expect(summarizeProjectUsage('p1', [], new Map())).toEqual({ tokens: 0, since: 0, threads: [], models: [] })
+  expect(summarizeUsage('p1', [], new Map())).toEqual({ tokens: 0, since: 0, threads: [], models: [] })
 })

@@ -5,7 +5,7 @@ import { walletUsageRecords } from '#modules/wallet/records.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import type { ProjectModels } from '#src/models/settings/project-model-settings.tsx'
 import { ProjectUsage } from '../workspace/late-views.ts'
-import { summarizeProjectUsage } from './project-usage.ts'
+import { summarizeUsage } from './project-usage.ts'
 
 /** The newest steps; older ones aren't counted. */
 const MAX_STEPS = 100
@@ -23,7 +23,7 @@ export function ProjectUsageTab({ projectId, threadTitles, models }: ProjectUsag
   if (!data && status === 'error') return <LoadFailedInline what="usage" onRetry={() => void refresh()} />
   return (
     <MwStack gap={4}>
-      <ProjectUsage usage={data && summarizeProjectUsage(projectId, data.items, threadTitles)} models={models} />
+      <ProjectUsage usage={data && summarizeUsage(projectId, data.items, threadTitles)} models={models} />
       {data?.next !== undefined && <MutedText>Earlier replies aren’t counted.</MutedText>}
     </MwStack>
   )

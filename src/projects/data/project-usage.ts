@@ -1,7 +1,7 @@
 import type { Usage } from '#modules/wallet/data.ts'
 
 /** What a project has used, by thread and by model, the most first. */
-export type ProjectUsageSummary = {
+export type UsageSummary = {
   readonly tokens: number
   /** When the earliest counted step ended, in epoch milliseconds; 0 when none did. */
   readonly since: number
@@ -11,11 +11,11 @@ export type ProjectUsageSummary = {
 
 type Used = { readonly id: string; readonly tokens: number; readonly turns: number }
 
-export function summarizeProjectUsage(
+export function summarizeUsage(
   projectId: string,
   steps: readonly Usage[],
   threadTitles: ReadonlyMap<string, string>,
-): ProjectUsageSummary {
+): UsageSummary {
   const counted = steps.filter(({ amounts }) => amounts.totalTokens > 0)
   const times = counted.flatMap(({ at }) => Date.parse(at) || [])
   const nameOf = (id: string) =>

@@ -1,4 +1,3 @@
-import { useEffect, useState } from 'react'
 import { QuietButton } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
@@ -6,6 +5,7 @@ import { MwStatusPillDot, MwStatusPillText, StatusPill } from '#design/indicator
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { PullRequest } from '#modules/pull-request/data.ts'
 import { webLink } from '#src/lib/outside-link.ts'
+import { useReadAgain } from '#src/lib/use-read-again.ts'
 import { pullLabel } from '../rows/work-rows.ts'
 import { pullRequestChip } from './pull-request-look.ts'
 import type { PullRequestActions } from './use-pull-request-actions.ts'
@@ -57,22 +57,14 @@ const actions = [
   { action: 'merge', label: 'Merge', busy: 'Merging…' },
 ] as const
 
-/** How long new commits have to show before somebody can have seen them. */
-const NOTICED_MS = 1000
-
 type ButtonsProps = { readonly pull: PullRequest; readonly actions: PullRequestActions }
 
 export function PullRequestButtons({ pull, actions: { canRun, running, run } }: ButtonsProps) {
   const { id, state, conflicted, url, number, headSha } = pull
-  const [noticedSha, setNoticedSha] = useState(headSha)
-  useEffect(() => {
-    const timer = setTimeout(setNoticedSha, NOTICED_MS, headSha)
-    return () => clearTimeout(timer)
-  }, [headSha])
+  const isHeadRead = useReadAgain(headSha, 1000)
   const press = (action: (typeof actions)[number]['action']) => {
-    if (action !== 'merge' || noticedSha === headSha) return void run(action, pull)
-    setNoticedSha(headSha)
-    defaultToaster.error(`#${number} has new commits. Press Merge again to take them along.`)
+    if (action !== 'merge' || isHeadRead()) void run(action, pull)
+    else defaultToaster.error(`#${number} has new commits. Press Merge again to take them along.`)
   }
   return (
     <>

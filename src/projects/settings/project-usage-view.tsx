@@ -9,11 +9,11 @@ import { MwStack } from '#design/layout/stacks.tsx'
 import { MutedText, Text } from '#design/type/text.tsx'
 import { formatShortDateYear } from '#src/lib/time/format-time.ts'
 import type { ProjectModels } from '#src/models/settings/project-model-settings.tsx'
-import type { ProjectUsageSummary } from '../data/project-usage.ts'
+import type { UsageSummary } from '../data/project-usage.ts'
 
 type ProjectUsageProps = {
   /** Absent while it is read. */
-  readonly usage?: ProjectUsageSummary
+  readonly usage?: UsageSummary
   readonly models?: Pick<ProjectModels, 'options'>
 }
 
@@ -41,7 +41,7 @@ export function ProjectUsage({ usage, models }: ProjectUsageProps) {
   )
 }
 
-const UsedGroup = ({ label, rows }: { readonly label: string; readonly rows: ProjectUsageSummary['threads'] }) => (
+const UsedGroup = ({ label, rows }: { readonly label: string; readonly rows: UsageSummary['threads'] }) => (
   <MwGroupedListGroup aria-label={label}>
     <MwGroupedListGroupLabel>{label}</MwGroupedListGroupLabel>
     {rows.map(({ id, name, turns, tokens }) => (
