@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react'
+import { type KeyboardEvent, useContext, useLayoutEffect, useRef, useState } from 'react'
 import { type ButtonProps } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { type IconName } from '#design/icons/icon.tsx'
@@ -11,6 +11,7 @@ import { colorTokens, cornerTokens, motionTokens, spaceTokens } from '#design/to
 import { MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
 import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
 import { EmojiPicker } from '../emoji/emoji-picker.tsx'
+import { NearContext } from '../message-row/row-contexts.ts'
 import { type MessageMenuItem, MessageMenuItems } from './message-menu.tsx'
 import { QuickReactionRow } from './quick-reaction-row.tsx'
 
@@ -27,21 +28,20 @@ type MessageActionBarProps = {
   readonly onEdit?: () => void
   readonly onStop?: () => void
   readonly more: readonly MessageMenuItem[]
-  /** Nobody is near. */
-  readonly asleep?: boolean
 }
 
 /**
  * Lies over the corner of the message that the pointer is on. Its menu is the tab stop; the arrow keys reach the rest.
  * Most messages are only read, so the buttons may sleep until somebody comes near.
  */
-export function MessageActionBar({ asleep = false, ...actions }: MessageActionBarProps) {
+export function MessageActionBar(actions: MessageActionBarProps) {
+  const isNear = useContext(NearContext)
   const { label, continued = false, onReact, more } = actions
   const button = { label, tabIndex: more.length > 0 ? -1 : 0 }
   const [isReached, setReached] = useState(false)
   const [isOpen, setOpen] = useState(false)
   const bar = useRef<HTMLDivElement>(null)
-  const isAwake = !asleep || isReached || isOpen
+  const isAwake = isNear || isReached || isOpen
   useLayoutEffect(() => {
     if (isReached && document.activeElement === bar.current) bar.current?.querySelector<HTMLElement>(STOP)?.focus()
   }, [isReached])

@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import type { ComponentProps, ReactNode } from 'react'
+import { type ComponentProps, type ReactNode, useState } from 'react'
 import {
   Message,
   MwMessageAside,
@@ -22,6 +22,7 @@ import { formatClockTime, formatClockTimeBare, formatDateTime } from '#src/lib/t
 import { AiBadge } from '#src/people/avatars/ai-badge.tsx'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
 import { MemberAvatar } from '#src/people/avatars/member-avatar.tsx'
+import { NearContext } from './row-contexts.ts'
 
 type FrameProps = {
   /** In epoch milliseconds. */
@@ -100,9 +101,20 @@ type RowProps = ComponentProps<'div'> & {
   readonly arrived?: boolean
 }
 
-export function ChatMessageRow({ sending = false, arrived = false, className, ...rest }: RowProps) {
+export function ChatMessageRow({ sending = false, arrived = false, className, children, ...rest }: RowProps) {
+  const [isNear, setNear] = useState(false)
   const { className: own } = stylex.props(rowMarker, styles.row, sending && styles.pending, arrived && entrances.rise)
-  return <div {...rest} data-slot="chat-message-row" className={joinClassNames(own, className)} />
+  return (
+    <div
+      {...rest}
+      onPointerEnter={() => setNear(true)}
+      onPointerLeave={({ pointerType }) => setNear(pointerType === 'touch')} // a finger lifts off what it goes on to use
+      data-slot="chat-message-row"
+      className={joinClassNames(own, className)}
+    >
+      <NearContext value={isNear}>{children}</NearContext>
+    </div>
+  )
 }
 
 /** Says more about the message, beside the time. */

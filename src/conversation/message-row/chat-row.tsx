@@ -32,7 +32,6 @@ export function ChatRow(props: MessageRowProps) {
   const isFixed = outgoing !== undefined || (isClosed && !onDelete)
   const isQuick = useUntil(outgoing === 'sending' ? at + SENDING_LOOK_AFTER_MS : undefined)
   const enters = useEntrance(m, arrived)
-  const [isNear, setNear] = useState(false)
   const cardOf = useContext(AuthorCardContext)
   const highlighted = useHighlight(props)
 
@@ -47,13 +46,7 @@ export function ChatRow(props: MessageRowProps) {
   return (
     <div {...stylex.props(styles.row, !continued && styles.first)}>
       <MessageContextMenu items={items} label={label} disabled={outgoing !== undefined}>
-        <ChatMessageRow
-          id={`message-${id}`}
-          sending={outgoing === 'sending' && !isQuick}
-          arrived={enters}
-          onPointerEnter={() => setNear(true)}
-          onPointerLeave={({ pointerType }) => setNear(pointerType === 'touch')} // a finger lifts off what it goes on to use
-        >
+        <ChatMessageRow id={`message-${id}`} sending={outgoing === 'sending' && !isQuick} arrived={enters}>
           <SwipeReplyRow value={id} disabled={editing || isFixed || isClosed}>
             {replyTo && (
               <ReplyPreview
@@ -77,7 +70,7 @@ export function ChatRow(props: MessageRowProps) {
               </ChatMessage>
             )}
           </SwipeReplyRow>
-          {!editing && !isFixed && <ActionBar {...props} label={label} items={items} isNear={isNear} />}
+          {!editing && !isFixed && <ActionBar {...props} label={label} items={items} />}
         </ChatMessageRow>
       </MessageContextMenu>
     </div>
@@ -87,16 +80,14 @@ export function ChatRow(props: MessageRowProps) {
 type ActionBarProps = MessageRowProps & {
   readonly label: string
   readonly items: readonly MessageMenuItem[]
-  readonly isNear: boolean
 }
 
-function ActionBar({ m, act, continued, label, items, isNear }: ActionBarProps) {
+function ActionBar({ m, act, continued, label, items }: ActionBarProps) {
   const { id, reply, thread } = m
   const can = act.current
   const { isClosed = false } = can
   return (
     <MessageActionBar
-      asleep={!isNear}
       label={label}
       continued={continued}
       onReact={can.onReact && (emoji => act.current.react(id, emoji))}
