@@ -66,7 +66,7 @@ export function ConnectionDetails({ stats, anchor }: ConnectionDetailsProps) {
 }
 
 const styles = stylex.create({
-  line: { minWidth: 0, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
+  line: { minWidth: 0, textAlign: 'start', whiteSpace: 'normal' },
   good: { '--mw-link-color': colorTokens.textSuccess },
   fair: { '--mw-link-color': colorTokens.textMuted },
   poor: { '--mw-link-color': colorTokens.textDestructive },
