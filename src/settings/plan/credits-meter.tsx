@@ -10,8 +10,8 @@ const TONES = { out: 'destructive', low: 'warning', ok: undefined } as const
 
 /** How much is left of what the person may use. */
 export function CreditsMeter({ balance }: { readonly balance: PlanBalance }) {
-  const { includedMicros, usedMicros, leftMicros, boughtMicros, resets } = balance
-  const isStarter = !resets && boughtMicros === 0
+  const { includedMicros, usedMicros, leftMicros, kind } = balance
+  const isStarter = kind === 'starter'
   const state = balanceState(balance)
   const used = `${formatMicros(usedMicros)} of ${formatMicros(includedMicros)} used`
   return (
@@ -37,12 +37,8 @@ export function CreditsMeter({ balance }: { readonly balance: PlanBalance }) {
   )
 }
 
-function resetWords({ leftMicros, boughtMicros, resets, resetsAt }: PlanBalance): string {
-  const bought = boughtMicros > 0 && `The ${formatMicros(boughtMicros)} you bought last 12 months.`
-  if (bought && leftMicros === boughtMicros) return bought
-  const rest = bought ? `${bought} The rest` : undefined
-  if (!resets) return `${rest ?? 'It'} was given once and doesn't refill.`
-  if (resetsAt === undefined) return rest ? `${rest} doesn't carry over.` : "Unused credits don't carry over."
-  const when = formatLongDate(resetsAt)
-  return rest ? `${rest} resets ${when} and doesn't carry over.` : `Resets ${when}. Unused credits don't carry over.`
+function resetWords({ kind, resetsAt }: PlanBalance): string {
+  if (kind === 'starter') return "It was given once and doesn't refill."
+  if (kind === 'bought') return ''
+  return `${resetsAt === undefined ? '' : `Resets ${formatLongDate(resetsAt)}. `}Unused credits don't carry over.`
 }

@@ -71,18 +71,22 @@ const addCredits = (onBuy: () => void) => (
   </SmallButton>
 )
 
-function titleOf({ resets, leftMicros, boughtMicros }: PlanBalance, isOut: boolean): string {
-  if (isOut) return resets ? "This month's credits are used up" : 'Your starter credit is used up'
-  if (boughtMicros > 0) return `${formatMicros(leftMicros)} of credits left`
-  return `${formatMicros(leftMicros)} of ${resets ? 'credits left this month' : 'starter credit left'}`
+const TITLES = {
+  monthly: { out: "This month's credits are used up", left: 'credits left this month' },
+  bought: { out: 'Your credits are used up', left: 'credits left' },
+  starter: { out: 'Your starter credit is used up', left: 'starter credit left' },
 }
+
+const titleOf = ({ kind, leftMicros }: PlanBalance, isOut: boolean): string =>
+  isOut ? TITLES[kind].out : `${formatMicros(leftMicros)} of ${TITLES[kind].left}`
 
 const OTHERS_WORK = 'Chat, DMs and voice work as before.'
 
-function bodyOf({ resets, resetsAt }: PlanBalance, isOut: boolean, paused: boolean): string {
+function bodyOf({ kind, resetsAt }: PlanBalance, isOut: boolean, paused: boolean): string {
   if (!paused)
     return isOut ? 'Bots keep working during the beta.' : 'When they run out, bots keep working during the beta.'
-  if (!resets) return `${isOut ? 'Bots' : 'After that, bots'} can't answer until you pick a plan. ${OTHERS_WORK}`
+  if (kind !== 'monthly')
+    return `${isOut ? 'Bots' : 'After that, bots'} can't answer until you pick a plan. ${OTHERS_WORK}`
   const until = resetsAt === undefined ? '' : ` until ${formatLongDate(resetsAt)}`
   return `${isOut ? 'Bots are paused' : 'After that, bots pause'}${until}. ${OTHERS_WORK}`
 }

@@ -33,6 +33,23 @@ function show(first: PlanView, answers: Parameters<typeof fakeBackend>[0] = {}, 
   return { served, sent }
 }
 
+test.each([
+  [
+    'a plan',
+    sampleStanding(15 * DOLLAR),
+    /^\$15.00 of credits left.*Resets December 1. Unused credits don't carry over./,
+  ],
+  [
+    'no plan',
+    sampleStanding(15 * DOLLAR, { subscribed: false }),
+    /^\$15.00 of credits left(?!.*(Resets|doesn't refill))/,
+  ],
+])('credits of %s tell what becomes of them', async (_, { credits, ...standing }, words) => {
+  show(samplePlan({ ...standing, credits: credits && { ...credits, balanceMicros: credits.remainingMicros } }))
+  await expect.element(page.getByText(/of credits left/)).toBeVisible()
+  expect(document.querySelector('[data-state=ok]')?.textContent).toMatch(words)
+})
+
 test('a payment is seen when the person comes back, also when that takes a while', async () => {
   const { served, sent } = show(samplePlan(sampleStanding(10 * DOLLAR)))
   await userEvent.click(button('Add credits'))
