@@ -7,7 +7,6 @@ import { MwDialogContent, OpenDialog } from '#design/overlays/dialog.tsx'
 import { Text } from '#design/type/text.tsx'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
 import type { DeleteCheck } from '#src/backend/account-endpoints.ts'
-import { CancelButton } from '#src/forms/cancel-button.tsx'
 import { FormError, FormHint } from '#src/forms/form-notes.tsx'
 import { PasswordField } from '#src/forms/password-field.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
@@ -41,7 +40,7 @@ export function DeleteAccountDialog(props: DeleteAccountDialogProps) {
     if (isComplete && !busy) onSubmit()
   }
   return (
-    <OpenDialog onClose={onClose} initialFocus="input">
+    <OpenDialog onClose={() => busy || onClose()} initialFocus="input">
       <MwStack as="form" gap={4} noValidate data-agent-hidden="" onSubmit={submit}>
         <DialogHeading title="Delete your account">This can't be undone.</DialogHeading>
         {isOwner ? (
@@ -74,7 +73,9 @@ export function DeleteAccountDialog(props: DeleteAccountDialogProps) {
         )}
         <FormError>{error}</FormError>
         <MwDialogFooter>
-          <CancelButton busy={busy} onClick={onClose} />
+          <OutlineButton disabled={busy} onClick={onClose}>
+            Cancel
+          </OutlineButton>
           {!isOwner && (
             <SubmitButton
               variant="destructive"
