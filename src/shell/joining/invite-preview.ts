@@ -21,8 +21,15 @@ const InvitePreview = z.object({
     .optional(),
 })
 
-/** Null: there is no such invite. Fails when nobody can tell, since the invite may be fine. */
-export async function fetchInvitePreview(code: string, signal?: AbortSignal): Promise<InvitePreview | null> {
+/** Null when there is no such invite, or nobody can tell. */
+export const fetchInvitePreview = (code: string, signal?: AbortSignal): Promise<InvitePreview | null> =>
+  readInvitePreview(code, signal).catch((error: unknown) => {
+    if (signal?.aborted) throw error
+    return null
+  })
+
+/** Fails when nobody can tell, since the invite may be fine. */
+async function readInvitePreview(code: string, signal?: AbortSignal): Promise<InvitePreview | null> {
   const answer = await fetchInSession(backendUrl(`/i/${encodeURIComponent(code)}`), {
     headers: { accept: 'application/json, text/html' },
     signal,
@@ -49,4 +56,4 @@ function readInvitePage(code: string, page: string): InvitePreview {
 
 /** The invite of a code: nothing while it is read, null when there is none. */
 export const useInvitePreview = (code: string): InvitePreview | null | undefined =>
-  useAnswer(code, signal => fetchInvitePreview(code, signal))
+  useAnswer(code, signal => readInvitePreview(code, signal))

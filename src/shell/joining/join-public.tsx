@@ -5,7 +5,7 @@ import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { JoinScreenFrame } from './join-card.tsx'
 import { PublicServerCard } from './public-server-card.tsx'
-import { findPublicServer } from './public-server.ts'
+import { readPublicServer } from './public-server.ts'
 import { useAnswer } from './use-answer.ts'
 import { useJoin } from './use-join.ts'
 
@@ -14,7 +14,7 @@ export function JoinPublic() {
   const { serverId } = useParams({ from: '/join/$serverId' })
   const { client } = useModulesConnection()
   const { commands } = useRecords(memberRecords)
-  const server = useAnswer(serverId, () => findPublicServer(client, serverId))
+  const server = useAnswer(serverId, () => readPublicServer(client, serverId))
   const { isJoining, join, leave, blocker } = useJoin(server?.name)
   const joinServer = () =>
     void join(acceptRules =>

@@ -31,8 +31,12 @@ export const toPublicServer = ({ id, name, icon, description, rules, members, on
 /** The most that the directory gives at once. */
 export const DIRECTORY_LIMIT = 100
 
-/** Null: no server of this id is public. Fails when nobody can tell. */
-export async function findPublicServer(client: ModuleClient, id: string): Promise<PublicServer | null> {
+/** Null when no server of this id is public, or nobody can tell. */
+export const findPublicServer = (client: ModuleClient, id: string): Promise<PublicServer | null> =>
+  readPublicServer(client, id).catch(() => null)
+
+/** Fails when nobody can tell, since the server may be public. */
+export async function readPublicServer(client: ModuleClient, id: string): Promise<PublicServer | null> {
   const directory = await callContract(client, server, 'directory', { limit: DIRECTORY_LIMIT })
   const listed = directory.items.find(item => item.id === id)
   if (listed) return toPublicServer(listed)
