@@ -1,6 +1,6 @@
 import { lastStep } from '#src/lib/steps.ts'
 
-/** Whoever has asked for a code by e-mail types it next, unless they do something else by then. */
+/** Moves the focus to the field for the code once it is sent, unless the user has done something else by then. */
 export async function thenTypeCode(sending: Promise<unknown>): Promise<void> {
   const step = lastStep()
   await sending

@@ -14,12 +14,12 @@ type Actor = {
 /** What people do with their own hands, and what the page does by itself. */
 const unquestioned: Actor = { ask: () => undefined }
 
-/** Those who act for the person now. What nobody else has begun is taken for the doing of the latest. */
+/** Those who act for the person now. Work without a known initiator counts as that of the latest one. */
 const acting: Actor[] = []
 
-/** Who does what is being called right now, where that is known. */
+/** The actor behind the current call, where it is known. */
 let calling: Actor | undefined
-/** Who had begun the work that has ended in this task: the rest of the task follows from that. */
+/** The actor behind the work that has just ended: the rest of this task counts as theirs, too. */
 let following: Actor | undefined
 let endOfTask: ReturnType<typeof setTimeout> | undefined
 

@@ -1,2 +1,2 @@
-/** Who has touched nothing for this long isn't there. */
+/** After so long without input the user counts as away. */
 export const IDLE_MS = 300_000

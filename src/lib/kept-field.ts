@@ -44,7 +44,7 @@ function noteCaret({ target }: FocusEvent) {
 
 function bringBack({ target }: FocusEvent) {
   letGoOnceLeft()
-  // Whoever has moved it may still need it for what they do in this task.
+  // The code that moved the focus may still need it there in this task.
   queueMicrotask(() => {
     if (!kept || target === kept || document.activeElement !== target) return
     kept.focus({ preventScroll: true })

@@ -9,7 +9,7 @@ export function lateValue<Value>(load: () => Promise<Value>): () => Value | unde
   const start = () => {
     if (isLoading) return
     isLoading = true
-    // Whoever needs it next tries again.
+    // The next reader tries again.
     load().then(value.set, () => (isLoading = false))
   }
   return function useLateValue() {

@@ -10,7 +10,7 @@ const WRITING_KEYS: ReadonlySet<string> = new Set(['Backspace', 'Delete', 'Dead'
 const EDITING_LETTERS = /^[acvxyz]$/i
 /** Where there is nothing but a text, these lead nowhere else. */
 const MOVES_IN_TEXT = /^(?:Arrow|Page|Home|End|Enter)/
-/** Nobody pauses for so long between two letters unless they look at what there is. */
+/** A pause this long between two letters means that the user has looked at the page. */
 const LOOKS_UP_MS = 700
 /** A hand that clicks again moves a little. */
 const SAME_SPOT_PX = 5
@@ -63,7 +63,7 @@ function isWritingKey(
 /** Writes for what is still coming. The button that was pressed for it may have lost the focus. */
 const isAhead = (target: Element) => target.hasAttribute(HOLDS_TEXT) || target === document.body
 
-/** Who waits may press again, also where a menu has closed by then. A key after a text is meant anew. */
+/** Whether an impatient user presses the same thing once more. A key after a text is a new step. */
 function isAgain(event: Event): boolean {
   if (event instanceof PointerEvent && last instanceof PointerEvent)
     return Math.hypot(event.x - last.x, event.y - last.y) < SAME_SPOT_PX

@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react'
 
 /**
- * For who decides on what they have read: the function tells whether it still stands as it did when it was shown, or
- * when the function was asked last. A change that has been there for `noticedMs` counts as read.
+ * Guards a decision about a text: the function answers false, once, if the text has changed since the user saw it. A
+ * change that has been there for `noticedMs` counts as seen.
  */
 export function useReadAgain(shown: string, noticedMs?: number): () => boolean {
   const read = useRef(shown)

@@ -143,7 +143,7 @@ export function createOutbox(options: OutboxOptions): Outbox {
 
   const open = async () => {
     const isShared = options.storage ?? (await persistence?.isShared())
-    // Who leads sends for all windows, so a window that can't see what they stored must not ask for the lead.
+    // The leading window sends for all, so a window that can't read the shared storage must not ask for the lead.
     if (isShared) void election.requestLeadership()
     else followed = soleLeaderElection()
     await load().catch(report)
@@ -164,7 +164,7 @@ export function createOutbox(options: OutboxOptions): Outbox {
       clearedAt = Math.max(clearedAt, sentAt)
       return forget()
     }
-    // What is stored has to be listed before it can change.
+    // Stored items have to be listed before a message can change them.
     void ready.then(() => take(message, sentAt))
   }
 
@@ -257,7 +257,7 @@ export function createOutbox(options: OutboxOptions): Outbox {
       if (options.leaderElection) options.leaderElection.releaseLeadership()
       else election.dispose?.()
       if (!options.onlineDetector) detector.dispose()
-      // What was added last is still stored, and told to the window that leads next.
+      // The last items are still stored, and told to the window that leads next.
       if (!options.broadcast) void storing.then(() => channel.close?.())
     },
   }

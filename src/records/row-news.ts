@@ -28,7 +28,7 @@ export function followRowNews(watch: Watch, onNews: () => void) {
         const hear = (item: unknown) => {
           if (itemIsEvent(item, event) && !isKnown(followed.get(name)?.row, payloadOf(item))) onNews()
         }
-        // Whoever may no longer hear of a row may not see it either.
+        // A refused topic means that the user may no longer see the row.
         followed.set(name, { row, stop: watch([{ topic, handle: hear, refused: onNews }], () => {}) })
       }
     },

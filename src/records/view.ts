@@ -133,7 +133,7 @@ export function createView(
     else if (cleared || state.status === 'ready' || state.data !== undefined) state = loading()
   }
 
-  /** Who was refused may have been let in since. Until that is known, what they saw before isn't theirs. */
+  /** After a refusal the user may have been let in again. Until that is known, the old rows stay hidden. */
   const forgetFailure = () => {
     const { status, data, error } = state
     if (status === 'error' && (data === undefined || REFUSALS.has(errorStatus(error)))) state = loading()
@@ -143,7 +143,7 @@ export function createView(
     const row = change.type === 'upsert' ? change.views.find(view => view.id === id) : undefined
     if (row && !readable(row)) return
     noteStore()
-    // What was asked for since tells more, also when it fails.
+    // A later read tells more than this news, also when it fails.
     const isOld = row !== undefined && row.updatedAt < askedAt
     if (!isOld) reads.drop()
     if (!row) show(loading())

@@ -35,7 +35,7 @@ export function numberArgument(taker: NumberTaker, given: unknown): unknown {
 function readNumber({ kind, canOpen }: NumberTaker, text: string): unknown {
   const [leading] = LEADING_NUMBER.exec(text) ?? []
   const rest = text.slice(leading?.length ?? 0)
-  // What can open has items, whose labels may begin with a number.
+  // A component that opens has items, and their labels may begin with a number.
   if (canOpen && (leading === undefined || rest.trim())) return text
   if (leading === undefined || MORE_DIGITS.test(rest)) throw new AgentError(`${kind} takes a number.`)
   return Number(leading)

@@ -47,7 +47,7 @@ export function setDraft(place: TextPlace, text: string, over?: string): void {
   const shown = shownIn(place)
   if (text === joined(shown) && over === shown[0]?.over) return
   const words = joined(shown.filter(known => !known.isAgents))
-  // Who only writes on takes the person's words along.
+  // An agent that only adds to the person's words keeps them.
   const isAgents = isAgentSource() && !(words && text.includes(words))
   if (isAgents && words && text.trim()) keepText({ ...newText(place), text: words, state: 'covered' })
   const back = shown.filter(({ state }) => state === 'back')

@@ -33,7 +33,7 @@ export function showLostDrafts(news: string, gone: readonly string[]): boolean {
   const lost = findTexts(text => isWanted(text) && places.some(place => isIn(text, place)))
   // The question about it comes in between for whoever writes something else.
   if (lost.length > 0 && fieldInUse() && !lost.some(text => isWrittenNow(text.place))) keepField()
-  // What was begun last comes first: it is what somebody is writing still.
+  // The latest text comes first: the user is probably still writing it.
   for (const place of new Set(lost.map(text => text.place).toReversed())) {
     const there = lost.filter(text => text.place === place)
     for (const { id } of there) takeAway(id)

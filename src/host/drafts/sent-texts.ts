@@ -44,7 +44,7 @@ const returns = createListeners<[id: string]>()
 /** Hears of what comes back, so that nobody sends it any more. */
 export const onTextReturned = returns.add
 
-/** Nobody took it. An answer may have been lost, so it isn't over. */
+/** Puts a text back into its field after sending failed. It keeps its id, since only the answer may have been lost. */
 export function returnText(id: string): void {
   const text = textRecordOf(id)
   if (text?.state !== 'sent') return

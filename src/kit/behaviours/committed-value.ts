@@ -52,7 +52,7 @@ export function createCommittedValue<Value>(
     change: (value: Value, request: ChangeRequest): boolean => {
       const from = pending ? pending.from : store.get().value
       if (!change('value', value, request)) return false
-      // What code does is no interaction that would have an end.
+      // A change by code isn't an interaction, so no commit follows it.
       if (!programmaticReasons.has(request.reason)) pending = { ...request, value, from }
       else if (pending) pending = { ...pending, value }
       tell('input', request)

@@ -94,7 +94,7 @@ function release(element: HTMLElement) {
   modalState.inert.delete(element)
   if (known.isHidden) element.ariaHidden = null
   const replaced = known.stopWatching()
-  // Who wrote it once more wants it to stay.
+  // The page has set the attribute itself since, so it stays.
   const isClaimed = replaced.length > 0 && !replaced.includes(null)
   if (!isClaimed) element.inert = false
 }

@@ -57,7 +57,7 @@ export function createListHighlight(
     itemsWent: (keys: readonly string[]) => {
       const { highlighted } = store.get()
       if (highlighted === null || !keys.includes(highlighted)) return
-      // What the data still holds has only been scrolled or filtered away.
+      // An item that the data still has was only scrolled or filtered away.
       if (!dataEntry(highlighted)) highlight(null)
       if (takesFocus() && isNothingFocused()) options.container?.focus({ preventScroll: true })
     },

@@ -84,7 +84,7 @@ export function createSearchLoader<Item>(load: SearchLoad<Item>, options: Search
       if (composing || (query === state.query && state.status === 'loading')) return
       if (isTooShort(query)) return reset(query)
       stop()
-      // What is shown still belongs to the last query, so nothing can be added to it.
+      // The items on show belong to the last query, so no page can be added to them.
       nextPage = 0
       set({ query, status: 'loading', error: undefined })
       timer = setTimeout(() => void loadPage(0), debounce)

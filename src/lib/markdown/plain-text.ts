@@ -7,7 +7,7 @@ import { readMarkdown } from './read-markdown.ts'
 import { remarkChatDialect } from './remark-chat-dialect.ts'
 import { deepNestingPattern } from './deep-nesting.ts'
 
-/** Whatever could be a mark. Most messages have none, and parsing takes longer than all else that is done with them. */
+/** Finds anything that could be a mark. Most messages have none, and parsing them would take longest of all. */
 const MAY_HAVE_MARKS = /[*_~`[\\|<&\r]|^\s*(?::?-|[+#=>]|\d+[.)])/m
 
 /** A line shows less, but a mention or a link takes many times the room of its name. */

@@ -86,7 +86,7 @@ export function syncCollection(
     const asked = merged.ask()
     const generation = persistence?.clearGeneration()
     const answer = await ask(read)
-    // What was asked for before a sign-out belongs to somebody else now.
+    // An answer from before a sign-out belongs to another account.
     if (persistence?.clearGeneration() === generation) {
       merged.upsert(answer ?? [], asked)
       merged.removeMissing(given.answered(read, answer, asked, activeReads()), asked)

@@ -64,7 +64,7 @@ export function createCollection(
       if (!isRecord(answer)) return
       const keys = [String(answer[binding.key])]
       if (sync) sync.remove(keys)
-      // Nobody has the rows open, but the next one who does would find the stored row.
+      // No screen shows the rows now, but the next one would load the stored row.
       else options.persistence?.deleteRecords(id, keys).catch(logFailure(id))
     },
     dispose() {

@@ -55,7 +55,7 @@ export function createKnownRows({ key, version }: Pick<RecordBinding, 'key' | 'v
       const gone: string[] = []
       for (const rowKey of keys) {
         const row = rows.get(rowKey)
-        // What came after the question can't be in the answer.
+        // A row that came after the question can't be in the answer.
         if (!row?.isPresent || row.since > asked) continue
         rows.set(rowKey, { ...row, isPresent: false, since: 0 })
         gone.push(rowKey)

@@ -65,7 +65,7 @@ export function createOfflineWrites(
   const clock = risingClock()
   const shown = createShownWrites(rows)
   const unsent = unsentWrites(storage)
-  /** Who waits for another window, by request id. */
+  /** Callers that wait for another window's answer, by request id. */
   const waiting = new Map<string, (outcome: Outcome) => void>()
   const sending = new Map<Write, AbortController>()
 
@@ -106,7 +106,7 @@ export function createOfflineWrites(
     tell({ type: 'settled', requestId: write.idempotencyKey, ok: false, message, code: errorCode(error) })
   }
 
-  /** Who made it may have gone on to something else long ago, so the person is told and decides. */
+  /** The screen that made the write may be gone, so a notice lets the user decide. */
   const tellUnsent = (write: Write, overtaken = false) => {
     const { name, input, requestId } = commandOf(module, write)
     const forget = () => void unsent.forget(write).catch(log)

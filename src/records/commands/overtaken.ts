@@ -28,11 +28,11 @@ export function inputFor(
 ): unknown {
   const set = setBy(contract, command, input)
   const fields = Object.keys({ ...replaces, ...set }).filter(field => !isSame(field, set, now))
-  // Who seems to change nothing takes back what they have just saved.
+  // The input equals its base: the user is undoing their own last save, which the base doesn't include yet.
   const takesBack = fields.every(field => isSame(field, set, replaces))
   const joined = fields.flatMap(field => {
     const [before, mine, theirs] = [replaces, set, now].map(record => valueOf(field, record))
-    // Where something stands in a list says nothing.
+    // Numbers are positions in a list and never conflict.
     if (isSame(field, replaces, now) || typeof mine === 'number') return []
     if (!takesBack && isSame(field, set, replaces)) return [[field, theirs]]
     if (left !== undefined && isSame(field, left, now)) return []

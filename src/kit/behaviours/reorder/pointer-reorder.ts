@@ -28,7 +28,7 @@ export function createPointerReorder(onDestroy: (callback: () => void) => void, 
     const element = items.get(key)
     if (!element || !tracker.accepts(down)) return
     const draft = item.draft()
-    // Who picked an item up by key and goes on with the mouse would find every item stuck.
+    // Puts back an item that was picked up by key: else no item could be dragged.
     if (draft) return draft.pointer ? undefined : item.cancel(false)
     let last = down
     let preview: ReturnType<typeof createDragPreview> | undefined

@@ -89,7 +89,7 @@ export function createOpenRequests({ store, change, popup, dismissal, payload, r
   }
   const reopen = (request: OpenRequest, cause: ChangeRequest) => {
     const { by = 'imperative', trigger } = request
-    // Whoever asks for a popup that the pointer only passed over wants it to stay.
+    // A press on the trigger of a popup that opened by hovering makes it stay.
     if (popup.opener === 'hover' && by !== 'hover') popup.opening(by, request.event)
     if (trigger === undefined) {
       anchor = request.anchor ?? anchor

@@ -58,7 +58,7 @@ export function triggerOrFallback<Props extends object>(
     )
   }
   return ({ controller, ...rest }) => {
-    // What is left of the type are the trigger's own properties.
+    // The rest of the type are the trigger's own properties.
     const props = rest as unknown as Props
     return controller ? <OutsideTrigger controller={controller} props={props} /> : <OwnTrigger {...props} />
   }

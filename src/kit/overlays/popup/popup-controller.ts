@@ -215,7 +215,7 @@ export class PopupController {
     // Before the popup changes: to move the focus, the browser works out the layout of all that has.
     const { noted } = this.focusOrigin
     if (mayReturn && noted) giveFocusBack(mode, shown.content, noted, target)
-    // What gets the focus may have opened the popup again.
+    // The element that got the focus back may have opened the popup again.
     if (this.#isOpen || this.#shown !== shown) return
     for (const element of shown.elements) setOpenAttrs(element, false)
     this.#cancelExit = exitTogether(shown.elements, () => {

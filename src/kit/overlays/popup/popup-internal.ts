@@ -119,7 +119,7 @@ export class PopupInternal {
   /** Where the popup stands and the focus returns: not another trigger when the one that opened it has gone. */
   get returnTrigger(): HTMLElement | undefined {
     const isGone = this.store.get().trigger !== null && !this.#ownTrigger
-    // What stands in the place of the only trigger does as well.
+    // An element in the place of the only trigger does as well.
     return isGone && !this.rules.trigger && !this.#hadOneTrigger ? undefined : this.trigger
   }
 

@@ -121,7 +121,7 @@ export class ShownPopup {
     const leave = this.#showBackdrop(backdrop)
     const endSparing = spareBelow(this.layer, backdrop)
     const endOwnSparing = this.layer.keep?.(backdrop)
-    // What is shown last lies on top.
+    // The browser puts the element shown last on top.
     if (!this.#setup.binding.inline) {
       keepFocus(ownerDocument, () => {
         hideFromTopLayer(this.host)

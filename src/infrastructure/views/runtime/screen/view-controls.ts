@@ -90,7 +90,7 @@ export function createViewControls(open: Driven) {
       return told(byAgent, async () => (isGraphEvent(event.action.name) ? navigate(event) : act(event, byAgent)))
     },
 
-    /** What runs, or waits for a word, was meant for what the form said before. */
+    /** Editing the form cancels the running action and any open confirmation. */
     handleEdit: (path: string) => {
       state.get().running?.abort()
       if (state.get().review) change({ review: undefined })

@@ -14,7 +14,7 @@ export function watchLostFocus(document: Document, home?: FocusHome): () => void
   const onFocusOut = ({ target, relatedTarget }: FocusEvent) => {
     if (relatedTarget || !(target instanceof HTMLElement)) return
     cancel?.()
-    // What goes away is still in its place now. Pages and popups that move the focus themselves come first.
+    // The element that goes is still in its place now. Pages and popups that move the focus themselves come first.
     const surroundings = surroundingsOf(target)
     const wasDisabled = target.matches(':disabled')
     cancel = afterNextFrame(() => {
