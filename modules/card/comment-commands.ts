@@ -32,7 +32,7 @@ export const commentCommands = {
     input: onCard({ commentId: id, text }),
     output: Comment,
     errors: notTheirs,
-    // Who wrote it may do so too.
+    // The comment's author may do so, too.
     capability: 'card.read',
     emits: ['commentEdited', 'recorded'],
     example: { ...example, commentId: 'comment-1', text: 'It happens only offline.' },

@@ -16,7 +16,7 @@ export const readStateRecords = recordsSpec(readState, {
     mine: { ...marks, pages: 'next' },
     notices: {
       ...marks,
-      // Whoever asked not to be disturbed gets none.
+      // A person who doesn't want to be disturbed gets none.
       others: [...marks.others, newsOf(account, ['profileUpdated'], { id: 'userId' })],
     },
     level: { commands: ['setLevel'] },

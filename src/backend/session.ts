@@ -113,7 +113,7 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
         if (!signal.aborted) return
       }
     }
-    // Whoever waits for this search wants to know the outcome of what ended it.
+    // Callers that wait for this search get the outcome of the newer one that ended it.
     await (signal === search.signal ? clearing : searching)
   }
 

@@ -27,7 +27,7 @@ function find(name: string, candidates: readonly ShownComponent[], purpose: Purp
   for (const tier of TIERS) {
     const named = candidates.filter(component => tier(component, name))
     if (named.length === 0) continue
-    // Whoever names something while a dialog is open doesn't mean what lies behind it.
+    // While a dialog is open, a name means something in it, not behind it.
     const inFront = named.length > 1 ? named.filter(component => !isCovered(component)) : []
     const matching = inFront.length > 0 ? inFront : named
     const meant = matching.length === 1 ? matching[0] : tellApart(matching, name, purpose)

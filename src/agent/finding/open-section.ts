@@ -27,7 +27,7 @@ export async function openSection(
   const action = choosesItem ? 'setValue' : 'setOpen'
   const { ref, component: kind, label } = entry
   const request = { ref, component: kind, label, action, args: [step.item.value] }
-  // Who decides can tell by `isExploring` that it will be closed again.
+  // `isExploring` tells the person who decides that the section will be closed again.
   const refusal = await make(() => page.findRefusal(request))
   const now = page.component(step.ref)
   if (refusal || page.isCancelled || !now || needsPerson(now, step)) return undefined

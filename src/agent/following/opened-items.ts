@@ -38,7 +38,7 @@ export function useFollowedItem(list: string, opened: string | undefined, open: 
     if (led !== undefined && led !== (opened ?? null)) open(led ?? undefined)
   })
   useEffect(() => {
-    // Whoever has come by a link of their own keeps what it opened.
+    // An item that the follower's own link has opened stays.
     if (ledItems.get()[list]) follow()
     return ledItems.subscribe(() => follow())
   }, [list])

@@ -12,7 +12,7 @@ const ANSWER_TIMEOUT_MS = 120_000
 /** Reads and operates this screen for bots, while the person watches and agrees to what only they may allow. */
 export const screenAgent = createAgent({ timeout: ANSWER_TIMEOUT_MS, allow: allowStep })
 
-// Whoever operates the browser gets the same tools, though not while a bot is at work.
+// The browser's own agent gets the same tools, though not while a bot is at work.
 if (typeof document !== 'undefined') registerTools(screenAgent, { allow: () => !runningCall() })
 
 /** The component that the cursor was sent to last. */

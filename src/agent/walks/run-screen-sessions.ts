@@ -149,7 +149,7 @@ export function runBotScreenSessions({ client, transport }: Connection, personId
   }
 
   keepChanges()
-  // Whoever operates this browser is offered the same tools.
+  // The browser's own agent is offered the same tools.
   if ('modelContext' in document) void loadScreenTool().catch(reportError)
 
   const stopWaiting = onAnswersLost(() => (backAt = performance.now()))

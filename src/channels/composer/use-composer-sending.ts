@@ -71,7 +71,7 @@ export function useComposerSending(composed: Composed) {
 
     const files = isSay ? [] : uploads.ready.map(({ key, width, height }) => ({ key, width, height }))
     const sentGif = isSay ? undefined : gif
-    // Who waits for these may write on. Plain words leave as soon as the queue has them.
+    // These take a while, and the user may write on meanwhile. Plain words leave as soon as the queue has them.
     const leavesAtOnce = !isSay && (hasExtras || isClientCommand(words))
     // Those that failed go with the message that they were meant for.
     const tray = isSay ? [] : uploads.pending.filter(({ state }) => state !== 'uploading').map(({ id }) => id)

@@ -47,7 +47,7 @@ export function MessageList<Item extends ListItem>(props: MessageListProps<Item>
   useLayoutEffect(() => list.measureDrawn())
   useLayoutEffect(() => {
     setKnown(items)
-    // Who reads to the end of an older part goes on reading there when the next one comes.
+    // At the end of an older part the list must not follow when the next part comes.
     if (isOld && stick.get().following) stick.release()
     list.refresh()
   }, [list, stick, setKnown, items, isOld])

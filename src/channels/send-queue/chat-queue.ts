@@ -70,7 +70,7 @@ export function createChatQueue({ onSettled, persistence }: ChatQueueOptions) {
       endText(key)
       const item = outbox.items().find(listed => listed.key === key)
       void onSettled(textIn(item?.payload.placeId) ?? placeOf(scope), posted).then(() => {
-        // Whoever looks has drawn it by now. Without this one that newer messages have pushed out would wait for ever.
+        // The page has drawn the message by now. Without this one that newer messages have pushed out would wait for ever.
         setTimeout(() => outbox.forget(key))
       })
     },

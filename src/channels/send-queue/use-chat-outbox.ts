@@ -51,7 +51,7 @@ export function useChatOutbox(): PendingSends {
 
   useEffect(() => {
     // The queue keeps the message and tries again; a second keeper would send it twice.
-    // Whoever put the message into the queue has agreed.
+    // The user agreed when the message went into the queue.
     queue.setPost((message, signal) =>
       unasked(() => resultOf(messages.commands.send(message, { direct: true, signal }).result)),
     )

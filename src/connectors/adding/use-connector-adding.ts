@@ -18,7 +18,7 @@ export function useConnectorAdding(onAdd: ConnectorAdding['onAdd'], onAdded: OnA
     setError('')
     try {
       await onAdd(connector, settings)
-      // Who has closed the dialog finds the connector in the list.
+      // If the dialog was closed meanwhile, the connector shows in the list.
       if (isShown()) onAdded(connector.name, settings, connector.protocol ?? 'mcp')
     } catch (failure) {
       setPending('')

@@ -33,7 +33,7 @@ async function load() {
     list = emojis.map(({ emoji, label, tags, skins }) => ({ emoji: withoutSelector(emoji), label, tags, skins }))
     loaded.tell()
   } catch {
-    // Who searches next tries again.
+    // The next search tries again.
   } finally {
     isLoading = false
   }

@@ -38,7 +38,7 @@ export function giphy({ giphyKey, giphyHost, giphyMediaHost }: GifSettings): Gif
       if (!giphyKey) return unreachable
       const folder = `${giphyMediaHost}/media/${encodeURIComponent(id)}`
       const media = { src: `${folder}/giphy.gif`, still: `${folder}/giphy_s.gif` }
-      // Whoever sent the message chose the id: it must stay one step of the path.
+      // The id comes from the message's author: it must stay one step of the path.
       const isThere = !/^\.*$/.test(id) && (await canLoad(media.still))
       return { kind: 'ok', value: isThere ? media : 'gone' }
     },

@@ -34,7 +34,7 @@ export function MwPanelHeaderSearch(props: SearchProps) {
     setFocused(false)
   }
   const open = () => {
-    // Whoever writes at once loses no letter.
+    // The field must be there before the user's next letter.
     flushSync(() => setOpened(true))
     fieldsIn(root.current)[0]?.focus()
   }

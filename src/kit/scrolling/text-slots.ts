@@ -29,7 +29,7 @@ export function createTextSlots(pieces: (index: number) => readonly string[], mi
       slots.set(index, row)
       if (mirror()) mirror()?.adopt(index)
       else write(index)
-      // Whoever renders again takes an element away and gives it back in the same turn.
+      // React takes an element away and gives it back in the same turn.
       return () => queueMicrotask(() => remove(index, piece, slot))
     },
     writeAll: () => {

@@ -71,7 +71,7 @@ export function ModelPicker({ id, models, value, onChange, disabled, hidden = []
           return
         }
         if (details.reason !== 'item-press') return
-        // Who presses what is chosen already changes nothing, but means it all the same.
+        // Pressing the chosen model changes nothing, but counts as a choice.
         const chosen = lastChoice.current ?? value
         lastChoice.current = undefined
         if (chosen === null) return

@@ -55,7 +55,7 @@ export function toChatNativeDm(
     const user = { id: other.id, name: name || bot?.name || nameOf(other) }
     return { ...own, user, group: null, bot: true, with: { id: other.id, face: bot?.face ?? null } }
   }
-  // Whoever is alone in it can't call or block anybody there, but add people.
+  // Alone in a chat, the user can't call or block anybody, but can add people.
   if (!other || others.length > 1 || name) {
     const user = { id, name: name || others.map(nameOf).join(', ') || 'Group' }
     const group = { members: members.map(personOf), named: Boolean(name) }

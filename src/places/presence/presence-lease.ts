@@ -49,7 +49,7 @@ export const presenceLease = (client: ModuleClient, scopeId: string) => (): Stop
   }
 
   window.addEventListener('pagehide', hide)
-  // Who was away for long counts as gone.
+  // After a long absence the user counts as gone.
   const stops = [onTryAgain(beat), onGoodbye(sayGoodbye)]
   return () => {
     for (const stop of stops) stop()

@@ -62,7 +62,7 @@ export function CardsBoard(props: CardsBoardProps & { readonly surroundings: Car
   const opened = chosen && !isUnsent(chosen) ? chosen : undefined
   const placeOf = (id: string) => textIn(projectId, `card:${id}`)
   useGone(opened, ({ id, title }) => {
-    // Whoever closes or deletes it knows.
+    // The user who closes or deletes the card needs no notice.
     if (id !== openedId || isDeletedHere(placeOf(id)) || status === 'loading') return
     setOpenedId(undefined)
     const news = `“${title}” was deleted`

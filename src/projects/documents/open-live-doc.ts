@@ -151,7 +151,7 @@ export function openLiveDoc({ element, className = '', record, viewer, persisten
       if (!editor.isEditable) throw new Error('Nobody can write in this document now.')
       const content = contentOf(text)
       const end = editor.state.doc.content.size
-      // Whoever writes here goes on where they are.
+      // The user's caret stays where it is.
       if (isBelow) editor.commands.insertContentAt(end, content.content ?? [], { updateSelection: false })
       else editor.commands.setContent(content)
     },

@@ -61,7 +61,7 @@ export function changeViews(state: ViewsState, change: ViewsChange): ViewsState 
   switch (change.type) {
     case 'searched':
       return follow(state, change.search)
-    // Whoever goes elsewhere isn't called back by a thread that comes later.
+    // After another choice, a thread that opens late doesn't take the view back.
     case 'chosen':
       return { ...show(state, change.view), pendingThread: undefined }
     case 'wentHome':

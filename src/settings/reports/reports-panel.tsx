@@ -17,7 +17,7 @@ type ReportsPanelProps = {
 export function ReportsPanel({ server: { _id: serverId }, can }: ReportsPanelProps) {
   const records = useRecordsCache()
   const { data, error, refresh } = useNativeView(moderationRecords, 'listReports', { serverId, state: 'open' })
-  // Who was reported may have left.
+  // The reported person may have left.
   const nameOf = useNames(data?.items.flatMap(({ by, targetUser }) => [by, targetUser]) ?? [])
   if (!data && error) return <LoadFailed what="the reports" onRetry={() => void refresh()} />
   return (

@@ -120,7 +120,7 @@ export function ChannelAccess({ channel, server, workspace, onClose }: ChannelDi
   const { setAccess } = useDialogActions()
   const { _id, name, bot_project: isProject = false, private: isPrivate = false } = channel
   const { client } = useModulesConnection()
-  // Whoever takes themselves out does so last: then they can't change it any more.
+  // The user's own right goes last: without it they can't change the others'.
   const own = personSubject(workspace.me.id)
   const ownLast = (subjects: readonly string[]) =>
     subjects.toSorted((one, other) => Number(one === own) - Number(other === own))

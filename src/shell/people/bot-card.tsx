@@ -122,7 +122,7 @@ function useShareLink(id: string, equipment: () => Equipment) {
     setCode('')
     try {
       const made = await settleCommand(bots.shareTemplate({ id, ...equipment() }, direct))
-      // Who has closed the dialog meanwhile doesn't want it back.
+      // A dialog that was closed meanwhile stays closed.
       setCode(shown => (shown === undefined ? undefined : made.code))
     } catch (error) {
       close()

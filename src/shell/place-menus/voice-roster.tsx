@@ -15,7 +15,7 @@ export function VoiceRoster({ channel: { _id: channelId, name } }: { readonly ch
   const { server, voice, room, me, can } = workspace ?? {}
   if (!server || !voice || !me) return null
   const listed = room?.voice.get(channelId) ?? []
-  // Whoever has just joined sees themselves before the others do.
+  // After joining, the user sees themselves before the others do.
   const isMissing = voice.connected && voice.target?.channelId === channelId && !listed.some(({ id }) => id === me.id)
   return (
     <MembersContext value={server.members}>

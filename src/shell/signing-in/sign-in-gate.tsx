@@ -42,7 +42,7 @@ export function GuestStart({ onFail, onAskSignIn }: GuestStartProps) {
   useMountEffect(() => {
     if (takeSignInRequest()) return onAskSignIn()
     starting ??= startGuest().finally(() => (starting = undefined))
-    // Whoever is still here afterwards isn't signed in, whatever the answer was.
+    // If the gate still shows afterwards, the sign-in has failed, whatever the answer was.
     starting.then(onFail, onFail)
   })
   return <LoadingScreen message="Setting things up" />

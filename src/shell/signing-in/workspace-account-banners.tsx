@@ -16,7 +16,7 @@ export function WorkspaceAccountBanners() {
 
 function Banners({ me, server, setDialog }: WorkspaceState) {
   const { commands } = useRecords(serverRecords)
-  // Whoever signed in through the browser has typed none. Without it the next start would make them a guest.
+  // A sign-in through the browser stores no e-mail, and without one the next start would make the user a guest.
   useEffect(() => {
     if (!me.isGuest && !me.needsEmail) saveLastEmail(me.email)
   }, [me])

@@ -20,7 +20,7 @@ export function useCallPlace({ sid, cid, server }: PlaceState, voice: VoiceSnaps
   const place = `${sid}/${cid}`
   const last = useRef(place)
   const move = useEffectEvent(() => {
-    // Whoever answers comes to the chat after the call has begun.
+    // The person who answers comes to the chat after the call has begun.
     const isItsChat = (beside || target?.dm) && target?.channelId === cid
     if (!isItsChat) voice.stopWatching()
   })

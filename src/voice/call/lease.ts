@@ -13,7 +13,7 @@ type Leases = Pick<VoiceClient, 'join' | 'leave'>
 export async function stayInCall(client: Leases, target: VoiceTarget, sessionId: string, media: Media): Promise<void> {
   const room = { scopeId: voiceScopeId(target), roomId: voiceRoomId(target) }
   try {
-    // Whoever joined the call has agreed, and this comes again and again.
+    // The user agreed when they joined, and this comes again and again.
     await unasked(() => client.join({ ...room, sessionId, ...media }))
   } catch (error) {
     console.warn("[voice] couldn't tell the server you're in the call", error)

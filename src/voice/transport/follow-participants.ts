@@ -29,7 +29,7 @@ export function followParticipants(joined: ParticipantList, pullTrack: Pull) {
 
   function pullMic(participant: SfuParticipant, { mic }: VoiceTracks) {
     const isOn = mic !== undefined && isSfuSessionId(participant.id)
-    // Whoever mutes themselves keeps the track, so that they are heard at once when they come back.
+    // A muted participant keeps the track, so that they are heard at once when they unmute.
     if (isOn && participant.pulled?.name !== mic) {
       participant.pulled?.stop()
       const stop = pull(participant.id, mic, track => {

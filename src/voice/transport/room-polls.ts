@@ -76,7 +76,7 @@ export const watchSfuTracks =
       ask: () => client.sfuTracks(input),
       everyMs: TRACKS_MS,
       news,
-      // Whoever may no longer look was taken out, and isn't on the list either.
+      // A refusal means that the user was taken out, and isn't on the list either.
       onError: error => {
         if (error instanceof VoiceRpcError && error.status === 403) onList([])
       },

@@ -51,7 +51,7 @@ export function createComboboxChoice(context: ComboboxContext, { list, text, hid
     const { multiple, query } = store.get()
     const value = query.trim()
     const change = { ...request, reason: 'input-change' } as const
-    // Who ends up with the label of the value again has chosen nothing else.
+    // A text that is the value's label again is no new choice.
     if (!multiple && value === text.labelOfValue()) return void text.setText(value, request)
     if (listbox.labelOf(value) === undefined) listbox.remember(value, value, value)
     if (!multiple) return selectOne(value, change, request)

@@ -30,7 +30,7 @@ export class PagePart {
   constructor(part: Part) {
     this.#part = part
     this.reference = element => {
-      // Whoever passes the reference on may still say so with null.
+      // Code that passes the reference on may still call it with null.
       if (!element) return this.#giveUp(this.#element)
       if (this.#element && this.#element !== element) this.#others = [...this.#others, this.#element]
       this.#element = element

@@ -39,7 +39,7 @@ function PlainSelect() {
 
 const nextTask = () => new Promise(resolve => setTimeout(resolve))
 
-// Whoever opens a select has the pointer or the focus on it, which prepares its list.
+// The pointer or the focus is on a select before it opens, which prepares its list.
 mount(<KitSelect />)
   .querySelector('button')
   ?.focus()

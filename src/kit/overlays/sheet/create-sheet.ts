@@ -151,7 +151,7 @@ export class Sheet {
     const snapExtents = snapPoints.map(({ extent }) => extent)
     this.#variables.configure({ snapExtents, undimmedIndex: this.#undimmedIndex() })
     const tell = () => this.#isDestroyed || this.#options.onLayout({ side, snapPoints })
-    // Who creates the sheet doesn't have it yet.
+    // The creating code doesn't have the sheet yet.
     if (this.#isCreated) tell()
     else setTimeout(tell)
     return true

@@ -200,7 +200,7 @@ export class PointerSheetDriver implements SheetDriver {
     const closed = closedExtent(context.side())
     const from = effect.from > 0 ? effect.from : closed
     const to = effect.to > 0 ? effect.to : closed
-    // Whoever catches the sheet on its way finds it where the animation shows it.
+    // A sheet that is caught on its way goes on from where the animation shows it.
     if (this.state.phase === 'settling') this.state = { ...this.state, from, to }
     const glide = planGlide({ ...effect, from, to }, closed)
     const { duration, extentAt } = glide

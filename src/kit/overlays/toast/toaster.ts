@@ -76,7 +76,7 @@ export function createToaster({
       if (content === undefined) return void list.close(id, 'imperative')
       const fields: ToastFields = { ...toastFields(content), id, type }
       if (update(id, fields) !== undefined || type === 'success') return
-      // Who closed the toast meanwhile must still learn of the failure.
+      // A failure shows also after the user has closed the toast.
       list.add(toastRecord(fields, duration, { ...loading, order: undefined }))
     }
     void running.then(

@@ -14,7 +14,7 @@ export function offsetAt(editor: HTMLElement, node: Node, offset: number, isRang
     return editor.compareDocumentPosition(node) & Node.DOCUMENT_POSITION_FOLLOWING ? lengthOf(editor) : 0
   }
   const host = hostAround(editor, node)
-  // Who selects into a token selects all of it.
+  // A selection that ends inside a token takes all of it.
   if (host) return startOf(editor, host) + (isRangeEnd || isPastLabel(host, node, offset) ? 1 : 0)
   const inside = node instanceof Text ? visibleLength(node.data.slice(0, offset)) : lengthOfChildren(node, offset)
   return startOf(editor, node) + inside
@@ -49,7 +49,7 @@ export function selectIn(editor: HTMLElement, { start, end }: TextRange): boolea
     range.endContainer === to[0] &&
     range.endOffset === to[1]
   if (isSelected) return false
-  // Who selects backwards goes on from the same end.
+  // A backward selection keeps its direction.
   const isBackwards =
     range?.collapsed === false &&
     selection?.focusNode === range.startContainer &&

@@ -42,7 +42,7 @@ export function ChannelAccessDialog(props: ChannelAccessDialogProps) {
   const choices = [...roles, ...people].map(({ subject }) => subject)
   const before = viewers?.filter(subject => choices.includes(subject))
   const own = personSubject(props.viewerId)
-  // Whoever closes an open channel is let in, unless they say otherwise.
+  // The user who makes a channel private keeps access, unless they take it away themselves.
   const first = before && !props.isPrivate && choices.includes(own) ? [...new Set([own, ...before])] : before
   const picked = changed ?? first
   const viewer = props.people.find(({ id }) => id === props.viewerId)

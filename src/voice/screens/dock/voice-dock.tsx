@@ -82,7 +82,7 @@ function UsageNote({ serverId }: { readonly serverId: string }) {
 
 function Failure({ voice, failed }: VoiceDockProps & { readonly failed: VoiceFailure }) {
   const { target, problem } = failed
-  // Whoever was left alone in a call of two has gone, and is rung again.
+  // In a call of two the other person has left by now, so they are rung again.
   const ring = () =>
     voice.call(target, { id: '', name: target.channelName.slice(1) }, { selfId: currentProfileId() ?? '' })
   const rejoin = { label: 'Rejoin', onAction: () => void (target.pair ? ring() : voice.join(target)) }

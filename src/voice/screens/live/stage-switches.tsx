@@ -4,7 +4,7 @@ import { CallPane, type CallPaneProps } from './call-pane.tsx'
 import { isJoined } from './joined-voice.ts'
 import { LateCall, LateCallRow, LateStream } from './load-voice-kit.ts'
 
-// Whoever loads them is about to be in a call.
+// These switches load just before a call.
 void LateCall.preload()
 
 // Each decides what of a call a pane shows, if anything.

@@ -26,7 +26,7 @@ export type CallControlsSpec = {
 
 /** The bar below a call. */
 export const CallControls = ({ mic, deafen, camera, share, onLeave }: CallControlsSpec) => (
-  // Whoever follows somebody keeps their own microphone and camera as they are.
+  // A follower's own microphone and camera stay as they are.
   <ToolbarRoot aria-label="Call controls" data-follow-ignore="" {...stylex.props(styles.bar)}>
     <CallControlToggle
       icon={mic.on ? 'microphone' : 'microphoneOff'}
