@@ -9,6 +9,7 @@ import { checkResourceConfig } from './resource-config.ts'
 import { resourceNodeTypes } from './resource-types.ts'
 
 export type { CloudflareBinding, DesignEdge, EdgeProvenance } from '#modules/infrastructure/design-graph.ts'
+export { RelationshipReport as designRelationshipsSchema } from '#modules/infrastructure/design-graph.ts'
 
 export const MAX_RESOURCES = 200
 export const MAX_CONNECTIONS = 600
@@ -44,10 +45,9 @@ export const checkedDesignGraphSchema = designGraphSchema.superRefine(({ nodes }
   }
 })
 
-/** A design in the making: a name may still be missing, and two who drew one may have drawn too much together. */
+/** A design in the making, in which a name may still be missing. */
 export const draftGraphSchema = StoredGraph.extend({
-  nodes: z.array(designNode.extend({ name: textUpTo(MAX_NAME_LENGTH) })),
-  edges: z.array(StoredGraph.shape.edges.element),
+  nodes: z.array(designNode.extend({ name: textUpTo(MAX_NAME_LENGTH) })).max(MAX_RESOURCES),
 }).superRefine(checkJoins)
 
 function checkJoins({ nodes, edges }: DesignGraph, context: z.RefinementCtx) {

@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest'
 import type { ProjectInfrastructure } from '#modules/infrastructure/data.ts'
 import { connection, draftOf, provenance, resource, shop } from '../testing/designs.ts'
-import { hasUnsavedChanges, parseDesignDraft, storedDesignDraft } from './design-draft.ts'
+import { hasUnsavedChanges } from './design-draft.ts'
 import { type DesignGraph, type DesignNode, emptyDesignGraph } from './design-graph.ts'
 import { designerStartState, normalizeInfrastructureRecord } from './design-record.ts'
 import { type DesignAction, designReducer } from './design-reducer.ts'
 import { mergeDesignDraft, mergeDiscoveredGraph, updateDesignDraft } from './draft-changes.ts'
 import { reconcileEdgeEvidence } from './edge-evidence.ts'
+import { joinDesigns } from './join-designs.ts'
 import { repositoryScanStatus, scanStalled } from './repository-scan.ts'
 
 const stored = { placeId: 'p-1', graph: shop, version: 3, updatedAt: 0, updatedBy: 'mara' }
@@ -34,7 +35,7 @@ test('edits that were made during a save wait for the next one', () => {
 })
 
 test('the own design is one undo away when a newer one was loaded', () => {
-  const newer = { graph: shop, version: 9 }
+  const newer = { graph: { nodes: [resource('other', 'kv')], edges: [] }, version: 9 }
   const loaded = updateDesignDraft(undefined, { type: 'reload', base: renamed, result: newer })
   expect(loaded).toMatchObject({ graph: newer.graph, saved: newer.graph, revision: 9 })
   expect(designReducer(loaded, { type: 'undo' }).graph).toEqual(renamed.graph)
@@ -80,8 +81,7 @@ test.each<[string, DesignAction[], DesignAction[], Partial<DesignGraph>]>([
 ])('with the own work comes what somebody else has saved: %s', (_, mine, theirs, expected) => {
   const base = mine.reduce(designReducer, draftOf(shop))
   const { graph } = theirs.reduce(designReducer, draftOf(shop))
-  const loaded = updateDesignDraft(undefined, { type: 'reload', base, result: { graph, version: 4 } })
-  expect(designReducer(loaded, { type: 'undo' }).graph).toMatchObject(expected)
+  expect(joinDesigns(base.saved, base.graph, graph)).toMatchObject(expected)
 })
 
 test('what somebody else saved never takes away an edit', () => {
@@ -174,10 +174,4 @@ test('people read how the scan goes', () => {
     checkedAt: 5,
     count: 3,
   })
-})
-
-test('a draft that has grown over what can be saved is still there after a restart', () => {
-  const nodes = Array.from({ length: 201 }, (_, index) => resource(`r${index}`, 'queue'))
-  const draft = draftOf(shop, { graph: { nodes, edges: [] } })
-  expect(parseDesignDraft(storedDesignDraft(draft))).toEqual(draft)
 })

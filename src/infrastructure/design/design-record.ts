@@ -1,8 +1,13 @@
 import type { ProjectInfrastructure } from '#modules/infrastructure/data.ts'
-import { RelationshipReport } from '#modules/infrastructure/design-graph.ts'
 import type { WorkspaceViews } from '#modules/infrastructure/workspace-views.ts'
 import { type DesignDraft, initialDesignDraft } from './design-draft.ts'
-import { type DesignGraph, emptyDesignGraph, parseDesignGraph, readDesignGraph } from './design-graph.ts'
+import {
+  type DesignGraph,
+  designRelationshipsSchema,
+  emptyDesignGraph,
+  parseDesignGraph,
+  readDesignGraph,
+} from './design-graph.ts'
 import { mergeDesignDraft } from './draft-changes.ts'
 import { reconcileEdgeEvidence } from './edge-evidence.ts'
 
@@ -38,7 +43,7 @@ export function normalizeInfrastructureRecord(
   if (!record) return undefined
   const { version, updatedAt, updatedBy, scan, surfaces, cloudflareScope, cloudflareInventoryStatus } = record
   const graph = readDesignGraph(record.graph)
-  const relationships = RelationshipReport.safeParse(record.cloudflareRelationships).data
+  const relationships = designRelationshipsSchema.safeParse(record.cloudflareRelationships).data
   return {
     graph: graph ?? emptyDesignGraph(),
     unreadable: !graph,

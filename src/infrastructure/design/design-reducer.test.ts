@@ -38,17 +38,6 @@ test('edits can be undone', () => {
   expect(designReducer(edited, { type: 'discard' })).toEqual(draft)
 })
 
-test('a field is one step back, however many letters were typed', () => {
-  const named = (name: string): DesignAction => ({ type: 'configure', id: 'web', name, setting: 'dist' })
-  const pages = (value: string): DesignAction => ({ type: 'configure-field', id: 'web', key: 'pages', value })
-  const typed = after(named('S'), named('Sh'), named('Shop'), pages('H'), pages('Home'), named('Shops'))
-  expect(typed.history.map(({ nodes: [web] }) => [web?.name, web?.config?.pages])).toEqual([
-    ['web', undefined],
-    ['Shop', undefined],
-    ['Shop', 'Home'],
-  ])
-})
-
 test('a removed connection keeps its number until the next save', () => {
   const numbered = (...ids: readonly number[]) => ({
     nodes: many(5),

@@ -1,4 +1,3 @@
-import { sameJson } from '#src/records/same-json.ts'
 import { connectionLabel } from './connection-label.ts'
 import type { DesignDraft } from './design-draft.ts'
 import {
@@ -36,26 +35,7 @@ export function designReducer(draft: DesignDraft, action: DesignAction): DesignD
   }
   const next = edited(draft, action)
   if (!next) return draft
-  return { ...draft, graph: next, history: continuesTyping(draft, action, next) ? history : [...history, graph] }
-}
-
-/** However many letters are typed into a field, they are one step back. */
-function continuesTyping(draft: DesignDraft, action: Edit, next: DesignGraph): boolean {
-  const last = draft.history.at(-1)
-  if (!last || (action.type !== 'configure' && action.type !== 'configure-field')) return false
-  const { id } = action
-  const field = changedField(last, draft.graph, id)
-  if (field !== undefined && field !== changedField(draft.graph, next, id)) return false
-  return sameJson(edited({ ...draft, graph: last }, action) ?? last, next)
-}
-
-function changedField(before: DesignGraph, after: DesignGraph, id: string): string | undefined {
-  const textsOf = ({ nodes }: DesignGraph): Readonly<Record<string, string | undefined>> => {
-    const { name, setting, config } = nodes.find(node => node.id === id) ?? {}
-    return { name, setting, ...config }
-  }
-  const texts = textsOf(before)
-  return Object.entries(textsOf(after)).find(([field, text]) => texts[field] !== text)?.[0]
+  return { ...draft, graph: next, history: [...history, graph] }
 }
 
 type Edit = Exclude<DesignAction, { readonly type: 'undo' | 'discard' }>

@@ -4,7 +4,7 @@ import { type DesignDraft, hasUnsavedChanges } from './design-draft.ts'
 import type { DesignGraph } from './design-graph.ts'
 import { type DesignAction, designReducer } from './design-reducer.ts'
 import { reconcileEdgeEvidence } from './edge-evidence.ts'
-import { joinDesigns, pairOf } from './join-designs.ts'
+import { pairOf } from './join-designs.ts'
 
 type SavedDesign = { readonly graph: DesignGraph; readonly version: number }
 
@@ -20,11 +20,7 @@ export function updateDesignDraft(current: DesignDraft | undefined, change: Draf
   const draft = current ?? change.base
   if (change.type === 'edit') return designReducer(draft, change.action)
   const { graph: saved, version: revision } = change.result
-  if (change.type === 'reload') {
-    // The own work is one undo away, together with what others have saved: the next save takes nothing of theirs back.
-    const history = [...draft.history, draft.graph].map(own => joinDesigns(draft.saved, own, saved))
-    return { graph: saved, saved, revision, history }
-  }
+  if (change.type === 'reload') return { graph: saved, saved, revision, history: [...draft.history, draft.graph] }
   if (sameJson(draft.graph, change.submitted)) return { graph: saved, saved, revision, history: [] }
   // What was edited while the save ran waits for the next one.
   return { ...draft, saved: change.submitted, revision }

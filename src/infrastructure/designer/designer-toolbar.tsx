@@ -59,8 +59,9 @@ function Tools({ designer }: Props) {
     dispatch({ type: 'undo' })
     setNotice('')
   }
-  // In a text field, the keys take back what was typed there.
-  useShortcut(UNDO_KEYS, undo, { allowInInput: false, repeat: true, when: () => canUndo })
+  // In a text field, the keys take back what was typed there. While another view shows, the designer stays mounted.
+  const isOffered = () => canUndo && graphButton.current?.checkVisibility() === true
+  useShortcut(UNDO_KEYS, undo, { allowInInput: false, repeat: true, when: isOffered })
   return (
     <>
       <SmallButton

@@ -62,6 +62,39 @@ test('a newer design is loaded without losing the own one', async () => {
   await expect.element(box('other')).toBeVisible()
   await userEvent.click(button('Undo last change'))
   await expect.element(box('Shop')).toBeVisible()
+  await expect.element(box('other')).toBeVisible()
+  await userEvent.click(button('Undo last change'))
+  await expect.element(box('other')).not.toBeInTheDocument()
+  await expect.element(box('Shop')).toBeVisible()
+})
+
+test('a field is one step back, however many letters were typed', async () => {
+  render(<Pane backend={backendWith()} />)
+  await userEvent.click(box('web'))
+  await userEvent.click(button('Edit details'))
+  await userEvent.type(page.getByLabelText('Resource name'), 'site')
+  await userEvent.type(page.getByLabelText('Site title'), 'Map')
+  expect(draft().history).toHaveLength(2)
+  await userEvent.click(button('Undo last change'))
+  await userEvent.click(button('Undo last change'))
+  await expect.element(page.getByLabelText('Resource name')).toHaveValue('web')
+})
+
+test('the keys undo only what is seen', async () => {
+  const backend = backendWith()
+  const view = (hidden: boolean) => (
+    <div hidden={hidden}>
+      <Pane backend={backend} />
+    </div>
+  )
+  const { rerender } = render(view(false))
+  await rename('Shop')
+  rerender(view(true))
+  await userEvent.keyboard('{Control>}z{/Control}')
+  rerender(view(false))
+  await expect.element(box('Shop')).toBeVisible()
+  await userEvent.keyboard('{Control>}z{/Control}')
+  await expect.element(box('web')).toBeVisible()
 })
 
 test('a design that began anew is a newer one', async () => {

@@ -11,7 +11,7 @@ import { errorCodeOf } from '#src/lib/error-code.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { parseProjectLocation, projectLocationKey } from '#src/navigation/project-location.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
-import { type DesignGraph, MAX_CONNECTIONS, MAX_RESOURCES } from '../design/design-graph.ts'
+import type { DesignGraph } from '../design/design-graph.ts'
 import { designIssues } from '../design/design-issues.ts'
 import {
   type DesignRecord,
@@ -75,12 +75,18 @@ export function useInfrastructureWorkspace(inputs: WorkspaceInputs) {
   const wasRefused = feedback.refusedRevision === state.revision && remote?.version !== state.revision
   const conflict = remote !== undefined && (remote.version > state.revision || wasRefused)
 
+  const lastTyped = useRef<string>(undefined)
   /** Goes on from what is stored by now: more may have been edited since the change began. */
   const update = (change: DraftChange) => {
     const current = readDesignDraft(key)
     const known = current && remote ? reconciledDraft(current, evidenceReference(remote)) : current
     const draft = mergeDesignDraft(known, change.base, remote?.version)
-    writeDesignDraft(key, updateDesignDraft(draft, change), change.type !== 'edit')
+    const next = updateDesignDraft(draft, change)
+    // However many letters are typed into a field, they are one step back.
+    const typed = change.type === 'edit' ? typedField(draft.graph, change.action) : undefined
+    const isSameStep = typed !== undefined && typed === lastTyped.current
+    lastTyped.current = typed
+    writeDesignDraft(key, isSameStep ? { ...next, history: draft.history } : next, change.type !== 'edit')
   }
 
   const isSaving = useRef(false)
@@ -185,6 +191,14 @@ export function useInfrastructureWorkspace(inputs: WorkspaceInputs) {
   }
 }
 
+function typedField({ nodes }: DesignGraph, action: DesignAction): string | undefined {
+  if (action.type === 'configure-field') return `${action.id} ${action.key}`
+  if (action.type !== 'configure') return undefined
+  // The form sends the name and the setting together.
+  const { id, name } = action
+  return `${id} ${nodes.find(node => node.id === id)?.name === name ? 'setting' : 'name'}`
+}
+
 type SaveView = Parameters<typeof infrastructureViewsGateway>[0]['saveView']
 
 function saveProblem(remote: DesignRecord | undefined, conflict: boolean, graph: DesignGraph): string | undefined {
@@ -192,10 +206,6 @@ function saveProblem(remote: DesignRecord | undefined, conflict: boolean, graph:
   // Over a design that can't be read, an empty one would be saved.
   if (!remote.canEdit || remote.unreadable) return 'You can view this design, but cannot change it right now.'
   if (conflict) return 'A newer design was saved. Load it and review your changes before building.'
-  const { nodes, edges } = graph
-  if (nodes.length > MAX_RESOURCES || edges.length > MAX_CONNECTIONS) {
-    return `A design holds ${MAX_RESOURCES} resources and ${MAX_CONNECTIONS} connections. Remove some to save it.`
-  }
   const [issue] = designIssues(graph)
   return issue && `${issue.message} Your edits are kept.`
 }
