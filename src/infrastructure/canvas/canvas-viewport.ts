@@ -2,8 +2,6 @@ import type { ReactFlowInstance } from '@xyflow/react'
 
 export const MIN_ZOOM = 0.15
 export const MAX_ZOOM = 2
-/** Nobody asked for the view that a canvas opens with, so it shows what can be read, and the rest by moving it. */
-const READABLE_ZOOM = 0.75
 /** Pixels between the graph and the edges of the canvas, or the controls that lie there. */
 const MARGIN = 24
 /** Around what is brought into view. */
@@ -40,13 +38,10 @@ export function createCanvasViewport(element: HTMLElement, flow: Flow) {
     frame = requestAnimationFrame(() => (count > 1 ? afterFrames(count - 1, work) : work()))
   }
 
-  /** What opens by itself. A graph that is too large then begins at its start. */
-  const fitReadable = (maxZoom = 1) => fit(0, maxZoom, Math.min(maxZoom, READABLE_ZOOM))
-
   const centreOn = (x: number, y: number, zoom: number, { width, height }: Size) =>
     void flow.setViewport({ x: width / 2 - x * zoom, y: height / 2 - y * zoom, zoom })
 
-  function fit(share = 0, maxZoom = 1, minZoom = MIN_ZOOM) {
+  function fit(share = 0, maxZoom = 1) {
     cancel()
     afterFrames(2, () => {
       const size = sizeNow()
@@ -57,11 +52,9 @@ export function createCanvasViewport(element: HTMLElement, flow: Flow) {
       const top = Math.max(MARGIN + heightOf('.infra-connections-status'), size.height * share)
       const bottom = Math.max(MARGIN + heightOf('.infra-zoom'), size.height * share)
       const fitting = Math.min((size.width - 2 * side) / width, (size.height - top - bottom) / height)
-      const zoom = Math.max(minZoom, Math.min(maxZoom, 1, fitting))
-      const shownWidth = Math.min(width, (size.width - 2 * side) / zoom)
-      const shownHeight = Math.min(height, (size.height - top - bottom) / zoom)
+      const zoom = Math.max(MIN_ZOOM, Math.min(maxZoom, 1, fitting))
       const room = { width: size.width, height: size.height + top - bottom }
-      centreOn(x + shownWidth / 2, y + shownHeight / 2, zoom, room)
+      centreOn(x + width / 2, y + height / 2, zoom, room)
     })
   }
 
@@ -118,7 +111,7 @@ export function createCanvasViewport(element: HTMLElement, flow: Flow) {
     const size = sizeNow()
     largest = size
     const hasShrunk = before && (before.width - size.width >= SHRUNK || before.height - size.height >= SHRUNK)
-    if (hasShrunk && isCloseToEdge(size)) fitReadable(flow.getViewport().zoom)
+    if (hasShrunk && isCloseToEdge(size)) fit(0, flow.getViewport().zoom)
   }
 
   function isCloseToEdge({ width, height }: Size, nodes = flow.getNodes()): boolean {
@@ -139,7 +132,7 @@ export function createCanvasViewport(element: HTMLElement, flow: Flow) {
     if (!size.width || !size.height) return cancel()
     if (!largest) {
       largest = size
-      return fitReadable()
+      return fit()
     }
     largest = { width: Math.max(largest.width, size.width), height: Math.max(largest.height, size.height) }
     if (requested !== undefined) return

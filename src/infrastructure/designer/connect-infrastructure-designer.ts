@@ -8,8 +8,7 @@ import type { InfrastructureWorkspace } from './use-infrastructure-workspace.ts'
 /** Hands the workspace to the designer. What can't be reached yet is left out, and the designer hides it. */
 export function connectInfrastructureDesigner(workspace: InfrastructureWorkspace): DesignerInputs {
   const { groupId, remote, state, dispatch, save, update, tell, feedback, views, entry, locationKey } = workspace
-  const { onGenerateView } = workspace
-  const found = remote?.scan?.result
+  const { onGenerateView, result: found } = workspace
   return {
     state,
     dispatch,

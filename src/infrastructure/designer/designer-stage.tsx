@@ -83,10 +83,9 @@ function StageContent({ designer }: Props) {
       </div>
       {node && location.view === 'details' && (
         <ResourceDetails
-          key={node.id}
+          key={`${node.id} ${designer.detailsEdit}`}
           node={node}
-          editing={designer.isEditingDetails}
-          onEditingChange={designer.setEditingDetails}
+          startsEditing={designer.detailsEdit > 0}
           readOnly={readOnly}
           dispatch={dispatch}
           onClose={() => navigate(defaultProjectLocation)}

@@ -78,6 +78,7 @@ test('a field is one step back, however many letters were typed', async () => {
   await userEvent.click(button('Undo last change'))
   await userEvent.click(button('Undo last change'))
   await expect.element(page.getByLabelText('Resource name')).toHaveValue('web')
+  await userEvent.click(button('Close resource details'))
 })
 
 test('the keys undo only what is seen', async () => {

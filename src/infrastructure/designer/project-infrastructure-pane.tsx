@@ -11,7 +11,7 @@ import { appendToChatDraft } from './chat-draft.ts'
 import { connectInfrastructureDesigner } from './connect-infrastructure-designer.ts'
 import { InfrastructureDesigner } from './infrastructure-designer.tsx'
 import { readDesign, syncDesignDraft } from './share-design-draft.ts'
-import { useInfrastructureWorkspace } from './use-infrastructure-workspace.ts'
+import { InfrastructureWorkspace } from './use-infrastructure-workspace.ts'
 
 type ProjectInfrastructurePaneProps = {
   readonly groupId: string
@@ -25,7 +25,7 @@ type ProjectInfrastructurePaneProps = {
   readonly canRunWork: boolean
   readonly paused: boolean
   /** Goes on in the project's chat. */
-  readonly onDiscuss: () => void
+  readonly onDiscuss: (text: string) => void
 }
 
 /** A project's infrastructure, for the person who looks at it. */
@@ -51,9 +51,9 @@ export function ProjectInfrastructurePane(props: ProjectInfrastructurePaneProps)
   }
   function onDiscuss(text: string) {
     setDraft(groupId, appendToChatDraft(getDraft(groupId), text))
-    props.onDiscuss()
+    props.onDiscuss(text)
   }
-  const workspace = useInfrastructureWorkspace({ groupId, viewerId, name, active, focused, onGenerateView, onDiscuss })
+  const workspace = InfrastructureWorkspace({ groupId, viewerId, name, active, focused, onGenerateView, onDiscuss })
   // Another person or project starts afresh.
   return <InfrastructureDesigner key={`${viewerId} ${groupId}`} {...connectInfrastructureDesigner(workspace)} />
 }

@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { useId } from 'react'
+import { useId, useState } from 'react'
 import { Button, QuietButton, SmallButton } from '#design/button/button.tsx'
 import { defineComponent } from '#kit/core/declaring/define-component.ts'
 import { bindParts } from '#kit/core/react/bind-parts.ts'
@@ -27,8 +27,7 @@ const Design = bindParts(resourceDesign, { root: 'div', description: 'div' })
 
 type ResourceDetailsProps = {
   readonly node: DesignNode
-  readonly editing: boolean
-  readonly onEditingChange: (editing: boolean) => void
+  readonly startsEditing?: boolean
   readonly readOnly: boolean
   readonly dispatch: (action: DesignAction) => void
   readonly onClose: () => void
@@ -36,7 +35,8 @@ type ResourceDetailsProps = {
 
 /** What the design says of one resource. Every change is an edit of the design at once. */
 export function ResourceDetails(props: ResourceDetailsProps) {
-  const { node, editing, onEditingChange, readOnly, dispatch, onClose } = props
+  const { node, startsEditing = false, readOnly, dispatch, onClose } = props
+  const [editing, setEditing] = useState(startsEditing)
   const explanation = useId()
   const { label } = resourceTypeInfo(node.type)
   const [firstIssue] = designIssues({ nodes: [node] })
@@ -58,10 +58,10 @@ export function ResourceDetails(props: ResourceDetailsProps) {
           </Meta>
         </Design.Description>
         {editing ? (
-          <QuietButton onClick={() => onEditingChange(false)}>Done editing</QuietButton>
+          <QuietButton onClick={() => setEditing(false)}>Done editing</QuietButton>
         ) : (
           !readOnly && (
-            <SmallButton aria-describedby={explanation} onClick={() => onEditingChange(true)}>
+            <SmallButton aria-describedby={explanation} onClick={() => setEditing(true)}>
               Edit details
             </SmallButton>
           )

@@ -35,7 +35,7 @@ export function resolveSurface({ surface, selected }: ProjectLocation, surfaces:
 }
 
 /** Gives the focus to what shows the resource or the connection, without scrolling there. */
-export function focusOnGraph(id: string | undefined, fallback: HTMLElement | null): void {
+export function focusGraphNode(id: string | undefined, fallback: HTMLElement | null): void {
   const parts = document.querySelectorAll<HTMLElement>('[data-infrastructure-graph-node], [data-connection]')
   const shown = Array.from(parts).find(
     part => (part.dataset.infrastructureGraphNode ?? part.dataset.connection) === id && part.checkVisibility(),

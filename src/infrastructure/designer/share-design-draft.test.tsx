@@ -32,7 +32,7 @@ test('the draft is saved before the chat works on the design', async () => {
   expect(await shareDesignDraft(port)).toBeUndefined()
   const sent = port.save.mock.calls[0]?.[0].graph
   expect(sent?.edges[1]).toMatchObject({ id: 'api-db', evidence: 'draft' })
-  expect(port.write).toHaveBeenCalledWith({ graph: sent, saved: sent, history: [], revision: 4 })
+  expect(port.write).toHaveBeenCalledWith(JSON.stringify({ graph: sent, saved: sent, history: [], revision: 4 }))
 
   const unchanged = portOf(storedDesignDraft(draftOf(shop)))
   expect(await shareDesignDraft(unchanged)).toBeUndefined()
@@ -48,6 +48,9 @@ test('what can’t be shared is kept, and told', async () => {
   const unreadable = { ...portOf(), load: async () => ({ ...record(shop, 3), unreadable: true }) }
   expect(await shareDesignDraft(unreadable)).toBe(`Your latest canvas edits could not be shared. ${ending}`)
   expect(unreadable.save).not.toHaveBeenCalled()
+
+  const unreached = { ...portOf(), load: () => Promise.reject(new Error('Lost')) }
+  expect(await shareDesignDraft(unreached)).toBeUndefined()
 
   const busy = portOf()
   const more = designReducer(edited, { type: 'move', id: 'db', x: 5, y: 5 })

@@ -1,11 +1,11 @@
 import { infrastructure } from '#modules/infrastructure/contract.ts'
 import { callContract } from '#frontend/live/contract-call.ts'
 import type { ModuleClient } from '#frontend/live/module-client.ts'
-import { getRemembered } from '#src/host/remembered.ts'
+import { flushDrafts, getRemembered, remember } from '#src/host/remembered.ts'
 import { errorCodeOf } from '#src/lib/error-code.ts'
 import { errorText } from '#src/lib/error-text.ts'
 import { sameJson } from '#src/records/same-json.ts'
-import { type DesignDraft, hasUnsavedChanges, parseDesignDraft } from '../design/design-draft.ts'
+import { type DesignDraft, hasUnsavedChanges, parseDesignDraft, storedDesignDraft } from '../design/design-draft.ts'
 import type { DesignGraph } from '../design/design-graph.ts'
 import { designIssues } from '../design/design-issues.ts'
 import {
@@ -15,12 +15,12 @@ import {
   reconciledDraft,
 } from '../design/design-record.ts'
 import { updateDesignDraft } from '../design/draft-changes.ts'
-import { designDraftKey, writeDesignDraft } from './draft-store.ts'
+import { designDraftKey } from './draft-store.ts'
 
 type SharePort = {
   /** The stored draft's text; empty without one. */
   readonly read: () => string
-  readonly write: (draft: DesignDraft) => void
+  readonly write: (text: string) => void
   readonly save: (design: { readonly graph: DesignGraph; readonly version: number }) => Promise<DesignRecord>
   readonly load: () => Promise<DesignRecord>
 }
@@ -43,10 +43,10 @@ async function share({ read, write, save, load }: SharePort): Promise<string | u
   if (issue) return issue.message
 
   const known = await load().catch(() => undefined)
-  if (!known || known.unreadable) return 'Your latest canvas edits could not be shared.'
+  if (known?.unreadable) return 'Your latest canvas edits could not be shared.'
   // A connection whose resources changed isn't confirmed any more.
-  const reference = evidenceReference(known)
-  const draft = reconciledDraft(stored, reference)
+  const reconciled = (draft: DesignDraft) => (known ? reconciledDraft(draft, evidenceReference(known)) : draft)
+  const draft = reconciled(stored)
   const { graph, revision: version } = draft
   let saved: DesignRecord
   try {
@@ -64,8 +64,9 @@ async function share({ read, write, save, load }: SharePort): Promise<string | u
 
   const later = parseDesignDraft(read())
   if (!later || later.revision > saved.version) return 'Your canvas changed while the design was being shared.'
-  const current = reconciledDraft(later, reference)
-  write(updateDesignDraft(current, { type: 'persisted', base: draft, submitted: graph, result: saved }))
+  const current = reconciled(later)
+  const next = updateDesignDraft(current, { type: 'persisted', base: draft, submitted: graph, result: saved })
+  write(storedDesignDraft(next))
   return sameJson(current.graph, graph) ? undefined : 'Edits made while sending were not included.'
 }
 
@@ -74,7 +75,10 @@ export function syncDesignDraft(client: ModuleClient, groupId: string, viewerId:
   const key = designDraftKey(viewerId, groupId)
   return shareDesignDraft({
     read: () => getRemembered(key),
-    write: draft => writeDesignDraft(key, draft),
+    write(text) {
+      remember(key, text)
+      flushDrafts()
+    },
     save: async ({ graph, version }) =>
       normalizeInfrastructureRecord(
         await callContract(client, infrastructure, 'save', { placeId: groupId, graph, version }),

@@ -79,8 +79,8 @@ export function useDashboards({
         put(key, { busy: true })
         try {
           const isMade = await asAgent(byAgent, () => onCreateDefaultView(id, byAgent))
-          if (isMade || !onGenerateView || !surfaces) return put(key, { busy: false })
-          const isReadable = hasReadableOperations(await surfaces.onCatalog(id), id)
+          if (isMade) return put(key, { busy: false })
+          const isReadable = onGenerateView && surfaces && hasReadableOperations(await surfaces.onCatalog(id), id)
           if (isReadable && !readOnly) return await send(id, node.name, byAgent, false)
           put(key, { busy: false, generation: isReadable ? 'available' : 'unavailable' })
         } catch (error) {

@@ -19,7 +19,7 @@ import { type ResourceNodeType, resourceTypeIcon, resourceTypeInfo, resourceType
 import type { ResourceDataView } from '../views/workspace/views-workspace-props.ts'
 import type { DesignerInputs } from './designer-inputs.ts'
 import { newResource } from './new-resource.ts'
-import { detailsOf, focusOnGraph, resourceLocation } from './resource-location.ts'
+import { detailsOf, focusGraphNode, resourceLocation } from './resource-location.ts'
 import { asAgent, useDashboards } from './use-dashboards.ts'
 
 export type DesignerModal = 'catalog' | 'templates' | 'quick-add' | 'review' | 'discard'
@@ -46,7 +46,8 @@ export function useInfrastructureDesigner(controller: DesignerInputs) {
   const [isEdgeOpen, setEdgeOpen] = useState(false)
   const [addPosition, setAddPosition] = useState<Point>()
   const [connectFromId, setConnectFromId] = useState<string>()
-  const [isEditingDetails, setEditingDetails] = useState(false)
+  /** Above 0 the details open in their form, with each higher number anew. */
+  const [detailsEdit, setDetailsEdit] = useState(0)
   const [notice, setNotice] = useState('')
   const [dirtyFile, setDirty] = useState({ dirty: false, persisted: false })
   const [leavingFile, setLeavingFile] = useState<{ readonly go: () => void }>()
@@ -60,7 +61,7 @@ export function useInfrastructureDesigner(controller: DesignerInputs) {
   function navigate(next: ProjectLocation) {
     beginStay()
     setLocation(next)
-    setEditingDetails(false)
+    setDetailsEdit(0)
     onLocationChange?.(next)
   }
 
@@ -90,7 +91,7 @@ export function useInfrastructureDesigner(controller: DesignerInputs) {
     leaveFile(() => {
       selectEdge(null)
       navigate(detailsOf(id))
-      setEditingDetails(!readOnly)
+      setDetailsEdit(readOnly ? 0 : detailsEdit + 1)
     })
 
   function connectToNew(id: string, position?: Point) {
@@ -188,6 +189,8 @@ export function useInfrastructureDesigner(controller: DesignerInputs) {
     node,
     readOnly,
     location,
+    selected: location.selected,
+    resourceView: location.view,
     navigate,
     canvas,
     graphButton,
@@ -200,17 +203,19 @@ export function useInfrastructureDesigner(controller: DesignerInputs) {
     selectEdge,
     /** The connection whose inspector is open. */
     edge: isEdgeOpen ? graph.edges.find(({ id }) => id === selectedEdge) : undefined,
+    addPosition,
+    connectFromId,
+    setConnectFromId,
     connectFrom: nodeOf(connectFromId),
     selectResource,
     editDetails,
-    isEditingDetails,
-    setEditingDetails,
+    detailsEdit,
     backToGraph: () =>
       leaveFile(() => {
         const { returnTo, surface: _, ...rest } = location
         navigate(returnTo === undefined ? { ...rest, view: 'graph' } : { ...rest, view: 'surface', surface: returnTo })
         const target = returnTo === undefined ? undefined : location.selected
-        requestAnimationFrame(() => focusOnGraph(target ?? undefined, graphButton.current))
+        requestAnimationFrame(() => focusGraphNode(target ?? undefined, graphButton.current))
       }),
     selectConnection: (id: string | null, open = true) =>
       leaveFile(() => {

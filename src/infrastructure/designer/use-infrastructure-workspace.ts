@@ -51,10 +51,10 @@ type WorkspaceFeedback = {
   readonly refusedRevision?: number
 }
 
-export type InfrastructureWorkspace = ReturnType<typeof useInfrastructureWorkspace>
+export type InfrastructureWorkspace = ReturnType<typeof InfrastructureWorkspace>
 
 /** A project's design: what is saved, what the person made of it since, and the ways between the two. */
-export function useInfrastructureWorkspace(inputs: WorkspaceInputs) {
+export function InfrastructureWorkspace(inputs: WorkspaceInputs) {
   const { groupId, viewerId, active } = inputs
   const commands = useRecords(infrastructureRecords).commands
   const design = useNativeView(infrastructureRecords, 'get', { placeId: groupId })
@@ -183,6 +183,7 @@ export function useInfrastructureWorkspace(inputs: WorkspaceInputs) {
     location: locationKey === undefined ? undefined : parseProjectLocation(getRemembered(locationKey)),
     locationKey,
     discovery,
+    result: remote?.scan?.result,
     feedback,
     tell,
     conflict,

@@ -1,7 +1,7 @@
 import { type FocusEvent, useLayoutEffect, useRef } from 'react'
 import { isNothingFocused } from '#kit/behaviours/focus-request.ts'
 import { isFocusVisible } from '#kit/core/input/modality.ts'
-import { focusOnGraph } from './resource-location.ts'
+import { focusGraphNode } from './resource-location.ts'
 
 /**
  * A press with the keys can take away what had the focus, such as "Save" or an open inspector. The focus then goes to
@@ -16,7 +16,7 @@ export function useKeptFocus(inspected: string | undefined) {
     lastInspected.current = inspected
     if (!focused.current || focused.current.isConnected) return
     focused.current = null
-    if (isNothingFocused() && isFocusVisible()) focusOnGraph(left, place.current)
+    if (isNothingFocused() && isFocusVisible()) focusGraphNode(left, place.current)
   })
   return {
     ref: place,

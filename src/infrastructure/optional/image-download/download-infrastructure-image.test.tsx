@@ -7,7 +7,6 @@ const image = {
   nodeId: 'images',
   imageId: 'birds/grey heron',
   expectedFingerprint: 'b2'.repeat(32),
-  groupId: 'p1',
 } as const
 const NAME = 'image-0123456789abcdef.png'
 const MIB = 1_048_576
@@ -23,7 +22,7 @@ function download(answer: () => Response | Promise<Response>, signal = new Abort
   vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function click(this: HTMLAnchorElement) {
     saved.push(this.download)
   })
-  return downloadInfrastructureImage('https://backend.example', image, signal)
+  return downloadInfrastructureImage('p1', image, 'https://backend.example/', signal)
 }
 
 const answered = (headers: Readonly<Record<string, string>> = {}, body: BodyInit | null = 'bytes') =>

@@ -12,12 +12,13 @@ const TRANSFER_WITHIN_MS = 35_000
 
 /** Saves a project's image from a browser, which has no desktop around it to do so. */
 export async function downloadInfrastructureImage(
+  groupId: string,
+  request: Omit<InfrastructureTransferDownload, 'groupId'>,
   backend: string,
-  image: InfrastructureTransferDownload,
   caller: AbortSignal,
 ): Promise<'started'> {
   const transfer = AbortSignal.any([caller, AbortSignal.timeout(TRANSFER_WITHIN_MS)])
-  const answer = await ask(backend, image, transfer).catch((error: unknown) => {
+  const answer = await ask(backend, { ...request, groupId }, transfer).catch((error: unknown) => {
     throw new Error(imageTransferMessages[caller.aborted ? 'cancelled' : 'network-failure'], { cause: error })
   })
   if (!answer.ok) {
@@ -32,7 +33,7 @@ export async function downloadInfrastructureImage(
 
 async function ask(backend: string, image: InfrastructureTransferDownload, signal: AbortSignal): Promise<Response> {
   const query = new URLSearchParams(infrastructureTransferDownloadInput.parse(image))
-  return fetchInSession(`${backend}/api/infrastructure/files?${query}`, {
+  return fetchInSession(`${backend.replace(/\/$/, '')}/api/infrastructure/files?${query}`, {
     credentials: 'include',
     redirect: 'error',
     signal,

@@ -16,7 +16,7 @@ type TurnRequest =
 /** Asks for something private of a relay key, past the module calls that bots can read. */
 export async function postTurnAction(backend: string, request: TurnRequest, signal?: AbortSignal): Promise<unknown> {
   const limit = AbortSignal.timeout(ANSWER_WITHIN_MS)
-  const answer = await fetchInSession(`${backend}/api/infrastructure/turn`, {
+  const answer = await fetchInSession(`${backend.replace(/\/$/, '')}/api/infrastructure/turn`, {
     method: 'POST',
     credentials: 'include',
     redirect: 'error',

@@ -111,7 +111,7 @@ export const lookupGateway = (): ViewsGateway =>
     {
       onRead: async () => lookedUp(),
       onAction: async () => lookedUp(),
-      onDownload: (image, signal) => downloadInfrastructureImage('', { ...image, groupId: 'p1' }, signal),
+      onDownload: (image, signal) => downloadInfrastructureImage('p1', image, '/', signal),
       onTurnAssign: (target, secret, signal) => assignTurnKey('', 'p1', target, secret, signal),
       onTurnCheck: (target, signal, onProgress) => checkTurnRelay('', 'p1', target, signal, onProgress),
     },

@@ -36,14 +36,13 @@ export function infrastructureViewsGateway(project: ProjectOfViews): ViewsOperat
     },
     onCatalog: async () => ({ revision: revision(), nodes: [] }),
     async onDownload(request, signal) {
-      const image = { ...request, groupId }
       const host = getHost()
-      if (!host) return downloadInfrastructureImage(backendUrl(''), image, signal)
-      await host.downloadInfrastructureFile(image, { signal })
+      if (!host) return downloadInfrastructureImage(groupId, request, backendUrl('/'), signal)
+      await host.downloadInfrastructureFile({ ...request, groupId }, { signal })
       return 'saved'
     },
-    onTurnAssign: (key, secret, signal) => assignTurnKey(backendUrl(''), groupId, key, secret, signal),
-    onTurnCheck: (key, signal, onProgress) => checkTurnRelay(backendUrl(''), groupId, key, signal, onProgress),
+    onTurnAssign: (key, secret, signal) => assignTurnKey(backendUrl('/'), groupId, key, secret, signal),
+    onTurnCheck: (key, signal, onProgress) => checkTurnRelay(backendUrl('/'), groupId, key, signal, onProgress),
   }
 }
 

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { RpcError } from '#frontend/live/rpc-error.ts'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { createAgent } from '#src/agent/tools/create-agent.ts'
@@ -108,42 +109,39 @@ test('whoever goes on to another view while one is deleted stays there, and hear
   await expect.element(page.getByRole('textbox', { name: 'Filter Resources' })).toBeVisible()
 })
 
-test('an edited view waits only for changes of that view', async () => {
+test('what was edited over older views is refused once, and then saved', async () => {
   await page.viewport(1280, 800)
-  const onSave = vi.fn(liveGateway().onSave)
-  const after = (revision: number, title: string) => {
-    const views = [
-      { ...sightingsView, title },
-      { ...mapView, title: `Map ${revision}` },
-    ]
+  const reason = 'The infrastructure record changed. Reload and try again.'
+  const onSave = vi.fn(liveGateway().onSave).mockRejectedValueOnce(new RpcError('CONFLICT', reason, 409))
+  const after = (revision: number) => {
+    const gateway = liveGateway({ revision, views: [sightingsView, mapView] }, { onSave })
     // Nothing reads the view's resource, and it's there all the same.
-    const gateway = liveGateway({ revision, views }, { onSave })
     return <ExampleWorkspace start="sightings" gateway={gateway} dataView={{ choices: [], onOpen: vi.fn() }} />
   }
-  const { rerender } = render(after(4, 'Sightings'))
+  const { rerender } = render(after(4))
   await userEvent.click(button('Source'))
   await userEvent.fill(
     page.getByRole('textbox', { name: 'Dashboard JSON' }),
     JSON.stringify({ ...sightingsView, title: 'Owls' }),
   )
-  rerender(after(5, 'Sightings'))
   expect(page.getByText(/The saved views changed/).elements()).toEqual([])
+  rerender(after(5))
+  await expect.element(page.getByText(/The saved views changed/)).toBeVisible()
   await userEvent.click(button('Preview changes'))
-  rerender(after(6, 'Birds'))
   await userEvent.click(button('Save view'))
-  await expect.element(page.getByText(/Somebody changed this view in the meantime/)).toBeVisible()
-  expect(onSave).not.toHaveBeenCalled()
-  rerender(after(7, 'Birds'))
+  await expect.element(page.getByText(reason)).toBeVisible()
   await userEvent.click(button('Save view'))
-  expect(onSave).toHaveBeenCalledWith(expect.objectContaining({ title: 'Owls' }), 7, false)
+  const owls = expect.objectContaining({ title: 'Owls' })
+  expect(onSave.mock.calls).toEqual([4, 5].map(revision => [owls, revision, false]))
 })
 
 test('an edited source that is left for a while doesn’t take back what a colleague saved meanwhile', async () => {
   await page.viewport(1280, 800)
+  const onSave = vi.fn(liveGateway().onSave)
   const after = (revision: number, title: string) => (
     <ExampleWorkspace
       start="sightings"
-      gateway={liveGateway({ revision, views: [{ ...sightingsView, title }, mapView] })}
+      gateway={liveGateway({ revision, views: [{ ...sightingsView, title }, mapView] }, { onSave })}
     />
   )
   const { rerender } = render(after(4, 'Sightings'))
@@ -158,7 +156,7 @@ test('an edited source that is left for a while doesn’t take back what a colle
   await expect.element(page.getByText(/The saved views changed/)).toBeVisible()
   await userEvent.click(button('Preview changes'))
   await userEvent.click(button('Save view'))
-  await expect.element(page.getByText(/Somebody changed this view in the meantime/)).toBeVisible()
+  expect(onSave).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ title: 'Owls' }), 0, false)
 })
 
 test('the source that somebody edits is offered when a colleague deletes its view', async () => {

@@ -26,7 +26,7 @@ export function SavedViewHost({ view, isDraft, revision, gateway, readOnly, onOp
     <InfrastructureViewScreen
       key={JSON.stringify([gateway.compositionScope, isDraft])}
       {...{ definition, revision, gateway, readOnly }}
-      isPreview={isDraft}
+      draft={isDraft}
     />
   )
   if (isDraft || !Object.hasOwn(contracts, view.id)) return screen

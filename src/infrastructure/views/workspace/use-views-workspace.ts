@@ -5,7 +5,6 @@ import { errorCodeOf } from '#src/lib/error-code.ts'
 import { errorText } from '#src/lib/error-text.ts'
 import { createLatest } from '#src/lib/latest.ts'
 import { useGone } from '#src/lib/use-effects.ts'
-import { sameJson } from '#src/records/same-json.ts'
 import type { ViewDefinition } from '../format/view-definition.ts'
 import type { ViewsRecord } from '../format/views-record.ts'
 import { currentViewSelection, DRAFT, isGenerating, requestKey } from './current-view.ts'
@@ -16,8 +15,8 @@ import type { ViewsWorkspaceProps } from './views-workspace-props.ts'
 type WorkspaceState = {
   /** A view that nobody has saved. */
   readonly draft?: ViewDefinition
-  /** The saved view in whose place the draft would come, as it was then. */
-  readonly replaced?: ViewDefinition
+  /** Of the saved views over which the draft was made; the newest without one. */
+  readonly draftRevision?: number
   readonly saved?: ViewsRecord
   readonly busy: boolean
   readonly error: string
@@ -51,14 +50,13 @@ export function useViewsWorkspace(props: ViewsWorkspaceProps) {
 
   const { compositionScope } = gateway
   const { revision } = value
+  const draftRevision = state.draftRevision ?? revision
   const savedView = (id: string | undefined) => value.views.find(view => view.id === id)
   /** Where the source of a view stands while somebody edits it. */
   const sourcePlace = (viewId: string) => textIn(gateway.projectId ?? MINE, `view:${viewId}`)
   useGone(savedView(activeId), ({ id, title }) => {
     if (!savedView(id)) showLostDrafts(`“${title}” was deleted`, [sourcePlace(id)])
   })
-  /** Somebody has changed the very view that the draft is for. Changes of others are no reason to refuse it. */
-  const isOvertaken = !sameJson(savedView(draft?.id), state.replaced)
   const composeContext = useMemo(
     () => JSON.stringify([compositionScope, selected, activeId, revision, draft, request]),
     [compositionScope, selected, activeId, revision, draft, request],
@@ -82,26 +80,23 @@ export function useViewsWorkspace(props: ViewsWorkspaceProps) {
     change({ busy: true, error: '' })
     try {
       await work()
-    } catch (error) {
-      if (errorCodeOf(error) !== 'CONFLICT') throw error
-      throw new Error('The saved views have just changed. Try again.', { cause: error })
     } finally {
       change({ busy: false })
     }
   }
 
   /** Shows a view for a person to look at before it is saved. */
-  const preview = (view: ViewDefinition, isOverOlder = false) => {
+  const preview = (view: ViewDefinition, madeAt: number) => {
     const before = savedView(view.id)
-    const replaced = isOverOlder ? undefined : draft?.id === view.id ? state.replaced : before
     // The draft goes with the workspace; its source waits for whoever opens that again.
     if (before) setDraft(sourcePlace(view.id), viewSource(view), viewSource(before))
-    change({ draft: view, replaced, error: '' })
+    change({ draft: view, draftRevision: madeAt, error: '' })
     open(DRAFT)
   }
 
   return {
     ...state,
+    draftRevision,
     value,
     current,
     choices,
@@ -119,7 +114,7 @@ export function useViewsWorkspace(props: ViewsWorkspaceProps) {
 
     compose: (view: ViewDefinition) => {
       if (readOnly || busy) throw new Error('Views cannot be edited right now.')
-      preview(view)
+      preview(view, revision)
     },
 
     save: async (byAgent: boolean) => {
@@ -127,11 +122,7 @@ export function useViewsWorkspace(props: ViewsWorkspaceProps) {
       const isStillOpen = stay.current
       try {
         await run(async () => {
-          if (isOvertaken) {
-            change({ replaced: savedView(draft.id) })
-            throw new Error('Somebody changed this view in the meantime. Save again to replace theirs with yours.')
-          }
-          const answer = await gateway.onSave(draft, revision, byAgent)
+          const answer = await gateway.onSave(draft, draftRevision, byAgent)
           if (!isStillOpen()) return
           setDraft(sourcePlace(draft.id), '')
           change({ saved: answer, draft: undefined })
@@ -139,6 +130,8 @@ export function useViewsWorkspace(props: ViewsWorkspaceProps) {
         })
       } catch (error) {
         change({ error: errorText(error, 'Couldn’t save this view. Your preview is kept.') })
+        // Once the person has been told, the next press saves over the newer views.
+        if (errorCodeOf(error) === 'CONFLICT') change({ draftRevision: undefined })
         // A person reads it in the workspace.
         if (byAgent) throw error
       }

@@ -56,9 +56,9 @@ export function ViewRequestPanel(props: PanelProps) {
               {busy ? 'Saving view…' : 'Save view'}
             </Button>
             <ViewSourceDialog
-              view={reviewed.view}
+              {...reviewed}
               readOnly={busy}
-              onPreview={view => change({ generated: { ...reviewed, view }, error: undefined })}
+              onPreview={(view, revision) => change({ generated: { view, revision }, error: undefined })}
             />
             <Button variant="ghost" disabled={busy} onClick={() => change({ editing: true, error: undefined })}>
               Change request

@@ -14,9 +14,11 @@ import { readViewSource, viewSource } from './read-view-source.ts'
 
 type ViewSourceDialogProps = {
   readonly view: ViewDefinition
+  /** Of the saved views that the view belongs to. */
+  readonly revision: number
   readonly readOnly: boolean
-  /** Hears whether the source was written over an older view than the one that is saved now. */
-  readonly onPreview: (view: ViewDefinition, isOvertaken: boolean) => void
+  /** Gets the revision over which the first edit was made. */
+  readonly onPreview: (view: ViewDefinition, revision: number) => void
   /** There the edited source outlasts the dialog, and the view. */
   readonly place?: TextPlace
   readonly open?: boolean
@@ -25,7 +27,7 @@ type ViewSourceDialogProps = {
 
 /** Shows a view as JSON. What is edited stays until it is previewed, also while the dialog is closed. */
 export function ViewSourceDialog(props: ViewSourceDialogProps) {
-  const { view, readOnly, onPreview, place, open, onOpenChange } = props
+  const { view, revision, readOnly, onPreview, place, open, onOpenChange } = props
   const [isOpen, setOpen] = useState(false)
   const saved = useMemo(() => viewSource(view), [view])
   const written = useEdit({ value: saved, place, onSave: () => {} }) // whoever gets the preview saves it
@@ -34,7 +36,10 @@ export function ViewSourceDialog(props: ViewSourceDialogProps) {
     setOpen(next)
     onOpenChange?.(next)
   }
-  const isOvertaken = written.status === 'overtaken'
+  const isEdited = written.draft !== written.base
+  // What an earlier visit left may be over any older revision.
+  const [firstEditAt, setFirstEditAt] = useState(written.status === 'overtaken' ? 0 : revision)
+  const madeAt = isEdited ? firstEditAt : revision
   const preview = (byAgent: boolean) => {
     const source = readViewSource(written.draft)
     if ('problems' in source) {
@@ -44,7 +49,7 @@ export function ViewSourceDialog(props: ViewSourceDialogProps) {
     }
     setProblems([])
     written.revert()
-    onPreview(source.view, isOvertaken)
+    onPreview(source.view, madeAt)
     changeOpen(false)
   }
 
@@ -60,7 +65,7 @@ export function ViewSourceDialog(props: ViewSourceDialogProps) {
           } Live readings and credentials aren’t included.`}
         </DialogHeading>
         <MwDialogBody {...stylex.props(styles.body)}>
-          {isOvertaken && (
+          {madeAt !== revision && (
             <Callout variant="warning" role="alert">
               <MwCalloutDescription>
                 The saved views changed while you were editing. Your source is kept; saving this older version will be
@@ -85,6 +90,7 @@ export function ViewSourceDialog(props: ViewSourceDialogProps) {
             className={source}
             value={written.draft}
             onValueChange={next => {
+              if (!isEdited) setFirstEditAt(revision)
               written.edit(next)
               setProblems([])
             }}

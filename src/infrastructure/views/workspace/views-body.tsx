@@ -76,7 +76,7 @@ function Request(props: RequestProps) {
       save={gateway.onSave}
       automatic={activeId === NODE || isRebuilding}
       preview={({ view, revision }) => (
-        <InfrastructureViewScreen definition={JSON.stringify(view)} {...{ revision, gateway, readOnly }} isPreview />
+        <InfrastructureViewScreen definition={JSON.stringify(view)} {...{ revision, gateway, readOnly }} draft />
       )}
       onSaved={(viewId, saved) => {
         workspace.change({ saved })

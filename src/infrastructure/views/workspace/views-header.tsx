@@ -66,6 +66,7 @@ function ViewToolbar({ view, activeId, readOnly, workspace }: ToolbarProps) {
       )}
       <ViewSourceDialog
         view={view}
+        revision={isDraft ? workspace.draftRevision : workspace.value.revision}
         readOnly={readOnly || busy}
         place={isDraft ? undefined : workspace.sourcePlace(view.id)}
         open={workspace.isSourceOpen}

@@ -12,7 +12,8 @@ import type { ActionStore } from './action-state.ts'
 export type ViewHost = {
   readonly gateway: ViewsOperations
   readonly revision: number
-  readonly isPreview: boolean
+  /** The view isn’t saved, so it has no data. */
+  readonly draft: boolean
   readonly readOnly: boolean
 }
 

@@ -56,7 +56,7 @@ const relayView: ViewDefinition = {
 const lookedUp = (assigned: boolean): Reading => ({ checkedAt: 1, data: { keyId, fingerprint, assigned } })
 
 async function openView(view: ViewDefinition, own: Partial<ViewsGateway> = {}, revision = 4) {
-  const host = { gateway: liveGateway(undefined, own), revision, isPreview: false, readOnly: false }
+  const host = { gateway: liveGateway(undefined, own), revision, draft: false, readOnly: false }
   const runtime = createViewRuntime(JSON.stringify(view), { host: () => host, graph: () => null })
   runtime.form.mount()
   runtime.readings.mount(revision, true)

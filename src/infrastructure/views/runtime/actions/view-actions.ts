@@ -27,7 +27,7 @@ export function createViewActions(open: OpenView) {
   }
 
   const act = async ({ action: event }: A2uiAction, byAgent: boolean, secret?: unknown): Promise<void> => {
-    if (host().isPreview || state.get().busy) {
+    if (host().draft || state.get().busy) {
       throw new Error('Save this view and wait for the current action before continuing.')
     }
     const action = view.actions.find(({ id }) => id === event.name)
@@ -51,7 +51,7 @@ export function createViewActions(open: OpenView) {
     const isRead =
       Object.keys(input).length > 0
         ? await readings.query(source.id, action.id, input, byAgent)
-        : await readings.refresh(source.id, byAgent)
+        : await readings.refresh(source.id, undefined, byAgent)
     if (!isRead) {
       throw new Error(readings.get()[source.id]?.error ?? 'Wait for this reading to finish, then try again.')
     }

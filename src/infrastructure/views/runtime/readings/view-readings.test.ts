@@ -25,7 +25,7 @@ function waiting() {
     answers.push(next)
     return next.promise
   })
-  return { answers, onRead: answer, onAction: vi.fn(answer) }
+  return { answers, onRead: answer }
 }
 
 function withResolvers<Value>(): PromiseWithResolvers<Value> {
@@ -42,7 +42,7 @@ test.each([
   [{ a: 60_000, b: 300_000 }, 'scheduled', 300_000],
 ])('readings that ask for %j: %s, every %d ms', async (waits: Record<string, number>, mode, intervalMs) => {
   const onRead = vi.fn(async (_: string, id: string) => reading({ refreshAfterMs: waits[id] }))
-  const readings = createViewReadings(view(...Object.keys(waits)), { onRead, onAction: vi.fn() })
+  const readings = createViewReadings(view(...Object.keys(waits)), 0, onRead)
   const stop = readings.mount(3, true)
   await settle()
   expect(readings.getRefresh()).toMatchObject({ mode, intervalMs })
@@ -58,7 +58,7 @@ test.each([
 
 test('drops what arrives for a hidden view, and reads again at once when it is seen', async () => {
   const gateway = waiting()
-  const readings = createViewReadings(view('a'), gateway)
+  const readings = createViewReadings(view('a'), 0, gateway.onRead)
   readings.mount(0, true)
   await settle()
   gateway.answers[0]?.resolve(reading({ refreshAfterMs: 60_000 }))
@@ -76,7 +76,7 @@ test('drops what arrives for a hidden view, and reads again at once when it is s
 
 test('waits for calls that hang, and then gives up without another', async () => {
   const gateway = waiting()
-  const readings = createViewReadings(view('a', 'b', 'c', 'd'), gateway)
+  const readings = createViewReadings(view('a', 'b', 'c', 'd'), 0, gateway.onRead)
   readings.mount(0, true)
   await vi.advanceTimersByTimeAsync(25_000)
   expect(readings.get().a?.error).toBe('Couldn’t load this reading. Reading timed out.')
@@ -91,7 +91,7 @@ test('waits for calls that hang, and then gives up without another', async () =>
 
 test('repeats the last selection, and keeps the last reading when a newer one fails', async () => {
   const onAction = vi.fn(async () => reading({ data: 'owls' }))
-  const readings = createViewReadings(view('a'), { onRead: async () => reading(), onAction })
+  const readings = createViewReadings(view('a'), 0, async () => reading(), onAction)
   readings.mount(0, true)
   await settle()
   expect(await readings.query('a', 'search', { words: 'owl' })).toBe(true)
@@ -108,7 +108,7 @@ test('repeats the last selection, and keeps the last reading when a newer one fa
 
 test('keeps a reviewed result only as long as the connection that it was made over', async () => {
   const onRead = vi.fn(async () => reading())
-  const readings = createViewReadings(view('a'), { onRead, onAction: vi.fn() })
+  const readings = createViewReadings(view('a'), 0, onRead)
   readings.mount(4, true)
   await settle()
   expect(readings.acceptResult('result', reading({ binding: 'two' }), 'one', 4)).toBe(false)

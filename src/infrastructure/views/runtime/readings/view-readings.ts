@@ -23,7 +23,12 @@ export type ViewReadings = ReturnType<typeof createViewReadings>
  * hidden, and few run at once. A call can't be withdrawn, so each pause begins a new epoch, and what was read in an
  * earlier one is dropped.
  */
-export function createViewReadings(view: ViewDefinition, gateway: Pick<ViewsOperations, 'onRead' | 'onAction'>) {
+export function createViewReadings(
+  view: ViewDefinition,
+  openedAt: number,
+  onRead: ViewsOperations['onRead'],
+  onAction: ViewsOperations['onAction'] = readsNoInput,
+) {
   const { sources, actions } = view
   const changes = createListeners()
   const reads = new Map<string, ReturnType<typeof createLatest>>()
@@ -32,7 +37,7 @@ export function createViewReadings(view: ViewDefinition, gateway: Pick<ViewsOper
   const refreshes = new Set<Promise<unknown>>()
 
   let readings: Readings = {}
-  let revision = 0
+  let revision = openedAt
   let mounted = false
   let visible = true
   let pauses = 0
@@ -113,8 +118,8 @@ export function createViewReadings(view: ViewDefinition, gateway: Pick<ViewsOper
 
   const call = (sourceId: string, selection: Selection | undefined, input: OperationInput, byAgent: boolean) => {
     const started = selection
-      ? gateway.onAction(view.id, selection.actionId, revision, input, byAgent, false)
-      : gateway.onRead(view.id, sourceId, revision)
+      ? onAction(view.id, selection.actionId, revision, input, byAgent, false)
+      : onRead(view.id, sourceId, revision)
     const settled = () => {
       calls.delete(started)
       changed()
@@ -263,7 +268,7 @@ export function createViewReadings(view: ViewDefinition, gateway: Pick<ViewsOper
       }
     },
 
-    refresh: (sourceId: string, byAgent?: boolean) => refreshSource(sourceId, undefined, byAgent),
+    refresh: refreshSource,
     query: (sourceId: string, actionId: string, input: OperationInput, byAgent?: boolean) =>
       refreshSource(sourceId, { actionId, input }, byAgent),
     refreshAll: (byAgent?: boolean) => pauseWhile(() => readAll(byAgent)),
@@ -314,6 +319,10 @@ export function createViewReadings(view: ViewDefinition, gateway: Pick<ViewsOper
       store(sourceId, readState(result))
     },
   }
+}
+
+const readsNoInput = async () => {
+  throw new Error('This view cannot read new input yet. Reopen it and try again.')
 }
 
 /** Whether the calls end soon enough to make another. */

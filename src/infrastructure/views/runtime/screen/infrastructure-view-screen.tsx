@@ -30,7 +30,7 @@ type ViewScreenProps = ViewHost & {
 export const InfrastructureViewScreen = (props: ViewScreenProps) => <OpenView key={props.definition} {...props} />
 
 function OpenView({ definition, ...host }: ViewScreenProps) {
-  const { isPreview, gateway } = host
+  const { draft, gateway } = host
   const runtime = useViewRuntime(definition, host)
   const { view, readings, refresh, form, state, components, controls } = runtime
   const [isReloading, setReloading] = useState(false)
@@ -49,14 +49,14 @@ function OpenView({ definition, ...host }: ViewScreenProps) {
   return (
     <ViewsDescription
       ref={runtime.element}
-      view={isPreview ? '@draft' : view.id}
+      view={draft ? '@draft' : view.id}
       data-infrastructure-view=""
       aria-label={view.title}
       {...stylex.props(styles.view)}
     >
       <MwRow as="header" justify="between" gap={2}>
         <MwHeading>{view.title}</MwHeading>
-        {!isPreview && sources.length > 0 && (
+        {!draft && sources.length > 0 && (
           <SmallButton
             disabled={!refresh.canRefresh}
             onClick={(_, { source }) => controls.refreshAll(source === 'agent')}
@@ -66,9 +66,9 @@ function OpenView({ definition, ...host }: ViewScreenProps) {
           </SmallButton>
         )}
       </MwRow>
-      {isPreview && <Caption as="p">Preview · Save to load live readings.</Caption>}
+      {draft && <Caption as="p">Preview · Save to load live readings.</Caption>}
       <div ref={answers} {...stylex.props(styles.answers)}>
-        {!isPreview && sources.length > 0 && (
+        {!draft && sources.length > 0 && (
           <ReadingsStatus
             sources={sources}
             readings={readings}
@@ -89,7 +89,7 @@ function OpenView({ definition, ...host }: ViewScreenProps) {
           {hasPrivateActions ? 'Cancel TURN action' : 'Cancel download'}
         </SmallButton>
       )}
-      {!isPreview &&
+      {!draft &&
         Array.from(new Set(view.sources.map(({ nodeId }) => nodeId)), nodeId => (
           <OperationHistory
             key={nodeId}
@@ -98,16 +98,14 @@ function OpenView({ definition, ...host }: ViewScreenProps) {
             read={gateway.commands?.history}
           />
         ))}
-      {view.formSource && !isPreview && (
-        <FormStatus form={form} busy={state.busy} onReload={() => setReloading(true)} />
-      )}
+      {view.formSource && !draft && <FormStatus form={form} busy={state.busy} onReload={() => setReloading(true)} />}
       <AgentSurface
         key={form.generation}
         messages={runtime.messages}
         surfaceId={view.id}
         privateActions={controls.privateActions}
         componentStates={runtime.componentStates}
-        renderGraph={isPreview ? previewGraph : viewGraph}
+        renderGraph={draft ? previewGraph : viewGraph}
         onEdit={controls.handleEdit}
         onAction={controls.handleAction}
         onRetryComponent={controls.retryComponent}

@@ -11,7 +11,7 @@ import { createViewRuntime } from './view-runtime.ts'
 
 /** An open view, with its data as they are now. A preview has none. */
 export function useViewRuntime(definition: string, host: ViewHost) {
-  const { isPreview, revision } = host
+  const { draft, revision } = host
   const graph = use(GraphHostContext)
   const surroundings = useSteady({ host: () => host, graph: () => graph })
   const [runtime] = useState(() => createViewRuntime(definition, surroundings))
@@ -19,22 +19,19 @@ export function useViewRuntime(definition: string, host: ViewHost) {
 
   const element = useRef<HTMLElement>(null)
   useEffect(() => {
-    if (isPreview || !element.current) return undefined
+    if (draft || !element.current) return undefined
     return mountView(element.current, runtime, revision)
-  }, [runtime, revision, isPreview])
+  }, [runtime, revision, draft])
 
   const readings = useStore(runtime.readings)
   const refresh = useStore({ get: runtime.readings.getRefresh, subscribe: runtime.readings.subscribe })
   const form = useStore(runtime.form)
   const state = useStore(runtime.state)
 
-  const messages = useMemo(
-    () => surfaceMessages(readings, form, isPreview),
-    [surfaceMessages, readings, form, isPreview],
-  )
+  const messages = useMemo(() => surfaceMessages(readings, form, draft), [surfaceMessages, readings, form, draft])
   const issues = useMemo(() => viewComponentIssues(view), [view])
   const components = useMemo(() => componentReadingStates(view, readings), [view, readings])
-  const componentStates = useMemo(() => shownStates(components, issues, isPreview), [components, issues, isPreview])
+  const componentStates = useMemo(() => shownStates(components, issues, draft), [components, issues, draft])
   return {
     view,
     element,

@@ -38,7 +38,7 @@ export function createViewControls(open: Driven) {
 
   const retry = (sourceIds: readonly string[], byAgent: boolean) =>
     read(byAgent, async () => {
-      const done = await Promise.all(sourceIds.map(id => readings.refresh(id, byAgent)))
+      const done = await Promise.all(sourceIds.map(id => readings.refresh(id, undefined, byAgent)))
       const failed = sourceIds.find((_, index) => !done[index])
       if (failed === undefined) return
       throw new Error(readings.get()[failed]?.error ?? 'The reading could not be refreshed.')

@@ -14,10 +14,12 @@ type Surroundings = { readonly host: () => ViewHost; readonly graph: () => Graph
 /** All that an open view holds besides its looks. It asks for its surroundings anew at each call. */
 export function createViewRuntime(definition: string, { host, graph }: Surroundings) {
   const view = viewDefinitionSchema.parse(JSON.parse(definition))
-  const readings = createViewReadings(view, {
-    onRead: (...call) => host().gateway.onRead(...call),
-    onAction: (...call) => host().gateway.onAction(...call),
-  })
+  const readings = createViewReadings(
+    view,
+    0,
+    (...call) => host().gateway.onRead(...call),
+    (...call) => host().gateway.onAction(...call),
+  )
   const { lookupSelections } = host().gateway
   const lookup = lookupSelections && {
     initial: lookupSelections.read(view),
