@@ -17,15 +17,15 @@ export function topicsFor(contract: Contract, events: readonly string[], input: 
   })
 }
 
-/** What a view hears of, of its own module and of others. */
-const newsOfView = (
+/** The topics of a view that its input and its viewer fill, for the events of its own module and of others. */
+export const viewTopics = (
   contract: Contract,
   { events = [], topicFields, others = [] }: ViewBinding,
-): readonly OtherNews[] => [{ contract, events, topicFields }, ...others]
-
-/** The topics of a view that its input and its viewer fill. */
-export const viewTopics = (contract: Contract, binding: ViewBinding, input: Row): EventTopic[] =>
-  newsOfView(contract, binding).flatMap(news => topicsFor(news.contract, news.events, topicInput(news, input)))
+  input: Row,
+): EventTopic[] =>
+  [{ contract, events, topicFields }, ...others].flatMap(news =>
+    topicsFor(news.contract, news.events, topicInput(news, input)),
+  )
 
 /** A row further down than this is seldom looked at, and each may cost a stream of its own. */
 const MAX_FOLLOWED_ROWS = 20
