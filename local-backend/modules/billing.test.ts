@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { billing } from '#modules/billing/contract.ts'
+import { bot } from '#modules/bot/contract.ts'
 import { capability } from '#modules/capability/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { accounts } from '../people/accounts.ts'
@@ -40,6 +41,12 @@ test('credits arrive when their page is paid, and not before', async () => {
   await pay(page)
   expect(await credits()).toMatchObject({ remainingMicros: 40 * DOLLAR, out: false })
   await expect(bo.call(billing, 'planStatus', { userId: ann.id })).rejects.toEqual(code('FORBIDDEN'))
+})
+
+test('a bot’s wallet is seen by whoever sees the bot', async () => {
+  const { id } = await ann.call(bot, 'create', { name: 'Scout', job: 'Answer', placeId: walletId })
+  expect(await bo.call(billing, 'walletStatus', { walletId: `bot:${id}` })).toMatchObject({ balanceMicros: 0 })
+  await expect(cy.call(billing, 'walletStatus', { walletId: `bot:${id}` })).rejects.toEqual(code('FORBIDDEN'))
 })
 
 test('a plan is begun and ended on the platform’s pages', async () => {

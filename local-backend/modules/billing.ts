@@ -189,10 +189,12 @@ function checkClaimed(context: Caller<never>, wanted: string) {
   }
 }
 
-/** Whoever sees what a wallet belongs to may see it and add to it. */
+/** Whoever sees what a wallet belongs to, or a place of its bot, may see it and add to it. */
 function seesWallet({ store, userId }: Who, walletId: string): boolean {
-  const isOwn = walletId === userId || isOwnBot({ store, userId }, walletId)
-  return isOwn || (walletId.includes(':') && mayInScope(store, userId, walletId, 'read'))
+  if (walletId === userId || isOwnBot({ store, userId }, walletId)) return true
+  const bot = walletId.startsWith('bot:') && bots(store).get(idOf(walletId))
+  const places = bot ? [bot.placeId, ...bot.alsoIn] : [walletId]
+  return walletId.includes(':') && places.some(place => mayInScope(store, userId, place, 'read'))
 }
 
 function managesWallet({ store, userId }: Who, walletId: string): boolean {

@@ -32,8 +32,7 @@ export function ServerBotsPage({ workspace, server, picked, onPick }: ServerPage
           {profileCards(workspace).botCard(room ?? undefined, bot.id, bot.name)}
         </Card>
         {workspace.can('can_manage_roles') && <BotAccess workspace={workspace} server={server} target={bot} />}
-        {/* Only who made it sees what it has. */}
-        {bot.canEditModel && <WalletPanel walletId={`bot:${bot.id}`} />}
+        <WalletPanel walletId={`bot:${bot.id}`} />
       </MwStack>
     )
 

@@ -1,4 +1,3 @@
-import { MwStack } from '#design/layout/stacks.tsx'
 import { capabilityRecords } from '#modules/capability/records.ts'
 import { capabilityRelations } from '#modules/capability/relations.ts'
 import { memberRecords } from '#modules/member/records.ts'
@@ -61,10 +60,5 @@ export function BotAccess({ server, target: bot, ...rest }: TargetProps<NamedBot
     return { id, name: person ? shownName(person) : id }
   })
   const member = members.data?.items.find(({ memberId }) => memberId === bot.id)
-  return (
-    // A bot at this screen could give itself more.
-    <MwStack gap={6} data-agent-hidden="">
-      <TargetAccess {...rest} server={server} target={botTarget(bot, member)} askers={askers} />
-    </MwStack>
-  )
+  return <TargetAccess {...rest} server={server} target={botTarget(bot, member)} askers={askers} />
 }
