@@ -25,6 +25,7 @@ type AmountFieldProps = {
   readonly onValueChange: (dollars: number) => void
   readonly min: number
   readonly max: number
+  /** Of whole dollars. Without one cents may be written too. */
   readonly step?: number
 }
 
@@ -41,7 +42,7 @@ export function AmountField({
   onValueChange,
   ...range
 }: AmountFieldProps) {
-  const { min, max, step = 1 } = range
+  const { min, max, step } = range
   const control = useRef<HTMLInputElement>(null)
   /** What was typed and is no amount yet. Nothing counts as the minimum, which shows once the field is left. */
   const [open, setOpen] = useState<string>()
@@ -64,7 +65,7 @@ export function AmountField({
       <NumberInputRoot
         min={min}
         max={max}
-        step={step}
+        step={step ?? 1}
         format={DOLLARS}
         locale="en-US"
         parse={parse}

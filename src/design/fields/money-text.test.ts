@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { readMoney } from './money-text.ts'
 
-const range = { min: 0, max: 10_000, step: 1 }
+const range = { min: 0, max: 10_000 }
 
 test.each([
   ['40', 40],
@@ -28,5 +28,7 @@ test.each([
 })
 
 test('amounts in steps go to the nearest one', () => {
-  expect(readMoney('30', { min: 20, max: 500, step: 20 })).toEqual({ amount: 40 })
+  const range = { min: 20, max: 500, step: 20 }
+  expect(readMoney('30', range)).toEqual({ amount: 40 })
+  expect(readMoney('30.50', range)).toEqual({ question: 'Write whole dollars.' })
 })

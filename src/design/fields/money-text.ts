@@ -1,6 +1,6 @@
 import { snapToStep } from '#kit/behaviours/numbers/step-grid.ts'
 
-type Range = { readonly min: number; readonly max: number; readonly step: number }
+type Range = { readonly min: number; readonly max: number; readonly step?: number }
 
 /** The amount that somebody wrote, or what to ask them. */
 export type ReadMoney = { readonly amount: number } | { readonly question: string }
@@ -11,7 +11,7 @@ const AMOUNTS = [/^\d+[.,]?$/, /^\d*[.,]\d{1,2}$/, /^\d{1,3}(,\d{3})+(\.\d{1,2})
 /** One sign before three digits: thousands to some, and a slip of the cents to others. */
 const EITHER = /^(\d{1,3})[.,](\d{2})\d$/
 
-/** Reads dollars, whichever sign stands before the cents. Amounts in larger steps go to the nearest one. */
+/** Reads dollars, whichever sign stands before the cents. With a step they are whole, and go to the nearest one. */
 export function readMoney(text: string, { min, max, step }: Range): ReadMoney {
   const plain = text.replace(AROUND, '')
   const [, whole, cents] = EITHER.exec(plain) ?? []
@@ -20,5 +20,6 @@ export function readMoney(text: string, { min, max, step }: Range): ReadMoney {
   const amount = Number(plain.replace(/[.,](?=\d{3})/g, '').replace(',', '.'))
   if (amount < min) return { question: `Write at least $${min}.` }
   if (amount > max) return { question: `Write at most $${max}.` }
-  return { amount: step > 1 ? snapToStep(amount, { min, max, step }) : amount }
+  if (!step) return { amount }
+  return amount % 1 ? { question: 'Write whole dollars.' } : { amount: snapToStep(amount, { min, max, step }) }
 }

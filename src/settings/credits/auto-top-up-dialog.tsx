@@ -51,6 +51,7 @@ function TermsForm({ current, onSave }: Pick<AutoTopUpDialogProps, 'current' | '
         label="When the balance drops below"
         value={threshold}
         min={1}
+        step={1}
         max={MAX_CREDITS}
         onValueChange={setThreshold}
       />
@@ -64,6 +65,7 @@ function TermsForm({ current, onSave }: Pick<AutoTopUpDialogProps, 'current' | '
         }
         value={limit}
         min={0}
+        step={1}
         max={MAX_CREDITS}
         onValueChange={setLimit}
       />

@@ -33,7 +33,14 @@ export function SpendLimitDialog({ name, hint, onClose, onSave }: SpendLimitDial
     <OpenDialog onClose={onClose}>
       <MwStack as="form" gap={4} onSubmit={submit}>
         <DialogHeading title={`${name}'s monthly limit`}>{hint}</DialogHeading>
-        <AmountField label="Limit each month" value={dollars} min={0} max={MAX_LIMIT} onValueChange={setDollars} />
+        <AmountField
+          label="Limit each month"
+          value={dollars}
+          min={0}
+          max={MAX_LIMIT}
+          step={1}
+          onValueChange={setDollars}
+        />
         <MwDialogFooter>
           <OutlineButton data-agent-confirm={`Takes ${name}'s limit away`} onClick={() => save()}>
             No limit
