@@ -30,10 +30,9 @@ test('what we know comes first, then what the searched maker made, each address 
   expect(registry.mock.calls[0]?.[0]).toMatch(/\/v0\.1\/servers\?search=linear&version=latest&limit=60$/)
 })
 
-test('a registry that is down says so, unless we know what is looked for', async () => {
+test('a registry that is down says so', async () => {
   registry.mockImplementation(async () => new Response('', { status: 503 }))
-  expect((await searchConnectorDirectory('linear')).map(({ title }) => title)).toEqual(['Linear'])
-  await expect(searchConnectorDirectory('tides')).rejects.toThrow("The MCP Registry didn't answer (HTTP 503).")
+  await expect(searchConnectorDirectory('linear')).rejects.toThrow("The MCP Registry didn't answer (HTTP 503).")
 })
 
 test.each([

@@ -35,11 +35,7 @@ export async function searchConnectorDirectory(typed: string): Promise<readonly 
   const query = typed.trim().toLowerCase()
   if (!query) return knownMcpServers
   const known = knownMcpServers.filter(({ title }) => title.toLowerCase().includes(query))
-  const servers = await askRegistry(query).catch((error: unknown) => {
-    // What we know ourselves can be added all the same.
-    if (known.length === 0) throw error
-    return []
-  })
+  const servers = await askRegistry(query)
   const maker = query.replaceAll(/\s/g, '')
   const isByMaker = ({ name }: RegistryServer) => name.split('/', 1).some(space => space.split('.').includes(maker))
   const sorted = [...servers.filter(isByMaker), ...servers.filter(server => !isByMaker(server))]
