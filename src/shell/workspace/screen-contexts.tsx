@@ -29,12 +29,13 @@ function Around({ workspace, children }: { readonly workspace: WorkspaceState; r
   const { me, server, people, admin, startInvite, setDialog } = workspace
   const { onServerPage } = useSteady({
     onServerPage(page: string) {
-      if (!server) return void defaultToaster('Open a server first.')
+      if (!server) return void defaultToaster.error('Open a server first.')
       if (page === 'invite') return startInvite()
       if (page === 'members') return openSettings('server-people')
       if (page === 'bots') return openSettings('server-bots')
-      if (admin) openSettings('server')
-      else defaultToaster("Only the server's owner and admins can open its settings.")
+      if (page !== 'server-settings') return undefined
+      if (admin) return openSettings('server')
+      defaultToaster.error("Only the server's owner and admins can open its settings.")
     },
   })
   const savedRequests = useMemo(
