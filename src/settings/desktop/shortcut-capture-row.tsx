@@ -7,33 +7,33 @@ import {
   modifierAccelerator,
 } from '#src/host/keys/accelerators.ts'
 import { isMac } from '#src/host/platform.ts'
-import { savePreferences, usePreferences } from '#src/host/preferences/preferences.ts'
-import { shortcutOwner, type VoiceShortcut, voiceShortcuts } from './shortcut-owner.ts'
 
 type ShortcutCaptureRowProps = {
   readonly id: string
-  readonly name: VoiceShortcut
+  readonly label: string
   readonly hint?: string
+  /** An accelerator; empty when there is none. */
+  readonly value: string
   /** It works while it is held, so that one key, or modifiers alone, will do. */
   readonly held?: boolean
   /** Gets an empty one when it is cleared. */
-  readonly onChange?: (accelerator: string) => void
+  readonly onChange: (accelerator: string) => void
+  /** What else has the keys already. */
+  readonly owner?: (accelerator: string) => string | undefined
 }
 
 const keyCount = (accelerator: string) => accelerator.split('+').length
 
 /** Takes the next keys that are pressed as the shortcut. Escape leaves it as it is, and Tab goes on to the next row. */
-export function ShortcutCaptureRow({ name, held = false, onChange, ...row }: ShortcutCaptureRowProps) {
-  const preferences = usePreferences()
+export function ShortcutCaptureRow({ value, held = false, onChange, owner, ...row }: ShortcutCaptureRowProps) {
   const [refusal, setRefusal] = useState<string>()
-  const change = onChange ?? ((accelerator: string) => savePreferences({ [name]: accelerator }))
   /** Modifiers that are down. They count as soon as one of them is let go. */
   const pending = useRef('')
   const finish = (event: KeyboardEvent, accelerator: string) => {
     pending.current = ''
-    const owner = shortcutOwner(accelerator, name, preferences)
-    if (owner) return setRefusal(`${acceleratorText(accelerator, isMac)} is taken: ${owner}.`)
-    change(accelerator)
+    const taken = owner?.(accelerator)
+    if (taken) return setRefusal(`${acceleratorText(accelerator, isMac)} is taken: ${taken}.`)
+    onChange(accelerator)
     leave(event)
   }
 
@@ -46,7 +46,7 @@ export function ShortcutCaptureRow({ name, held = false, onChange, ...row }: Sho
     event.preventDefault()
     // Neither the dialog nor the application acts on keys that are being chosen.
     event.stopPropagation()
-    if (event.key === 'Backspace' || event.key === 'Delete') return change('')
+    if (event.key === 'Backspace' || event.key === 'Delete') return onChange('')
     if (event.key === 'Escape') {
       pending.current = ''
       return leave(event)
@@ -67,8 +67,7 @@ export function ShortcutCaptureRow({ name, held = false, onChange, ...row }: Sho
   return (
     <SettingsShortcutRow
       {...row}
-      label={voiceShortcuts[name]}
-      keys={acceleratorParts(preferences[name], isMac)}
+      keys={acceleratorParts(value, isMac)}
       refusal={refusal}
       onKeyDown={press}
       onKeyUp={release}

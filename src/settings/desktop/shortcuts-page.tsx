@@ -6,6 +6,7 @@ import { isMac } from '#src/host/platform.ts'
 import { savePreferences, usePreferences } from '#src/host/preferences/preferences.ts'
 import { PushToTalkPermissionRow } from './push-to-talk-permission-row.tsx'
 import { ShortcutCaptureRow } from './shortcut-capture-row.tsx'
+import { shortcutOwner, type VoiceShortcut, voiceShortcuts } from './shortcut-owner.ts'
 
 type ShownShortcut = { readonly id: string; readonly label: string; readonly keys: readonly string[] }
 
@@ -51,23 +52,35 @@ export const ShortcutsPage = () => (
 
 /** The desktop application hears them wherever the person is. */
 function VoiceShortcuts() {
-  const { inputMode, pushToTalkShortcut, pushToMuteShortcut } = usePreferences()
+  const preferences = usePreferences()
+  const { inputMode, pushToTalkShortcut, pushToMuteShortcut } = preferences
+  const shortcut = (name: VoiceShortcut) => ({
+    label: voiceShortcuts[name],
+    value: preferences[name],
+    onChange: (accelerator: string) => savePreferences({ [name]: accelerator }),
+    owner: (accelerator: string) => shortcutOwner(accelerator, name, preferences),
+  })
   return (
     <SettingsGroup title="Voice, from any app" description="Click a shortcut and press the keys. Backspace clears it.">
-      <ShortcutCaptureRow id="mute" name="muteShortcut" />
-      <ShortcutCaptureRow id="deafen" name="deafenShortcut" />
-      <ShortcutCaptureRow id="camera" name="cameraShortcut" />
-      <ShortcutCaptureRow id="disconnect" name="disconnectShortcut" />
+      <ShortcutCaptureRow id="mute" {...shortcut('muteShortcut')} />
+      <ShortcutCaptureRow id="deafen" {...shortcut('deafenShortcut')} />
+      <ShortcutCaptureRow id="camera" {...shortcut('cameraShortcut')} />
+      <ShortcutCaptureRow id="disconnect" {...shortcut('disconnectShortcut')} />
       <ShortcutCaptureRow
         held
         id="push-to-talk"
-        name="pushToTalkShortcut"
+        {...shortcut('pushToTalkShortcut')}
         hint={inputMode === 'push-to-talk' ? 'Hold to talk.' : 'Hold to talk. Turns push to talk on.'}
-        onChange={shortcut =>
-          savePreferences({ pushToTalkShortcut: shortcut, ...(shortcut && { inputMode: 'push-to-talk' }) })
+        onChange={accelerator =>
+          savePreferences({ pushToTalkShortcut: accelerator, ...(accelerator && { inputMode: 'push-to-talk' }) })
         }
       />
-      <ShortcutCaptureRow held id="push-to-mute" name="pushToMuteShortcut" hint="Hold to go silent for a moment." />
+      <ShortcutCaptureRow
+        held
+        id="push-to-mute"
+        {...shortcut('pushToMuteShortcut')}
+        hint="Hold to go silent for a moment."
+      />
       {(pushToTalkShortcut || pushToMuteShortcut) && <PushToTalkPermissionRow />}
     </SettingsGroup>
   )

@@ -58,14 +58,16 @@ export const examples = {
       }
     >
       <ServerMemberList
-        viewer={{ id: 'mara', owner: true, rank: 3, can: () => true }}
+        {...ways}
+        owner
+        meId="mara"
+        can={() => true}
         members={members}
         bots={[
           { id: 'b1', member: { name: 'Scout', bot: true }, job: 'Answers questions', paused: false, canManage: true },
           { id: 'b2', member: { name: 'Gull', bot: true }, job: 'Sorts mail', paused: true, canManage: false },
         ]}
         bans={[{ id: 'x', name: 'free_phones', reason: 'Adverts' }]}
-        on={ways}
       />
     </ServerMembersSetting>
   ),

@@ -41,10 +41,14 @@ test('the menu of a member offers what the viewer may do', async () => {
   const late = person('late', 'Lou', { timeout: Date.now() + 60_000, guest: true })
   render(
     <ServerMemberList
-      viewer={{ id: 'admin', owner: false, rank: 2, can: () => true }}
+      {...ways}
+      meId="admin"
+      owner={false}
+      can={() => true}
       members={[owner, admin, moderator, late]}
       bots={[]}
-      on={{ ...ways, onRole, onTimeout }}
+      onRole={onRole}
+      onTimeout={onTimeout}
     />,
   )
   const itemsOf = async (name: string) => {

@@ -1,4 +1,4 @@
-import { type ReactNode, memo } from 'react'
+import { type ReactNode, memo, useMemo } from 'react'
 import { QuietButton } from '#design/button/button.tsx'
 import { SmallBadge } from '#design/indicators/badge.tsx'
 import { Item, MwItemActions, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
@@ -6,9 +6,11 @@ import { MwItemGroup } from '#design/items/item-list.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { MwMenuItem, MwMenuSeparator } from '#design/menus/menu.tsx'
 import { useNow } from '#src/backend/backend.ts'
+import { useSteady } from '#src/lib/use-steady.ts'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
 import { MemberIdentity, MemberSectionHeading } from '#src/people/avatars/member-identity.tsx'
 import type { ChatNativeMember } from '#src/places/directory/chat-member.ts'
+import { memberRank } from '#src/places/servers/member-rank.ts'
 import { MemberMenu, MoreMenu } from './member-menu.tsx'
 import { memberRights, type Viewer } from './member-rights.ts'
 
@@ -44,20 +46,27 @@ export type MemberListWays = {
   readonly onRemoveBot: (row: BotRow) => void
 }
 
-type ServerMemberListProps = {
-  readonly viewer: Viewer
+type ServerMemberListProps = MemberListWays & {
+  readonly meId: string
+  /** The viewer owns the server. */
+  readonly owner: boolean
+  readonly can: Viewer['can']
   readonly members: readonly MemberListRow[]
   readonly bots: readonly BotRow[]
   readonly bans?: readonly BanRow[]
-  readonly on: MemberListWays
 }
 
 const CLOCK_MS = 30_000
 
 /** Who is in a server, and who may not come back. */
-export function ServerMemberList({ viewer, members, bots, bans = [], on }: ServerMemberListProps) {
+export function ServerMemberList(props: ServerMemberListProps) {
+  const { meId, owner, can, members, bots, bans = [], ...ways } = props
   const now = useNow(CLOCK_MS)
-  const seesAccess = viewer.can('can_manage_roles')
+  const on = useSteady(ways)
+  const me = members.find(({ id }) => id === meId)
+  const rank = me ? memberRank(me) : 0
+  const viewer = useMemo(() => ({ id: meId, owner, rank, can }), [meId, owner, rank, can])
+  const seesAccess = can('can_manage_roles')
   return (
     <MwStack gap={4}>
       <MwItemGroup aria-label="Members">

@@ -4,17 +4,17 @@ import { moderationRecords } from '#modules/moderation/records.ts'
 import { toastFailure } from '#src/backend/backend.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { useNames } from '#src/places/directory/use-names.ts'
-import type { ServerRelation, ServerView } from '#src/places/directory/use-server-view.ts'
+import type { ServerRelation } from '#src/places/directory/use-server-view.ts'
 import { useRecordsCache } from '#src/records/records-binding.tsx'
 import { handleReport } from './report-steps.ts'
 import { type ReportRow, ReportsSetting } from './reports-setting.tsx'
 
 type ReportsPanelProps = {
-  readonly server: Pick<ServerView, '_id'>
+  readonly serverId: string
   readonly can: (right: ServerRelation) => boolean
 }
 
-export function ReportsPanel({ server: { _id: serverId }, can }: ReportsPanelProps) {
+export function ReportsPanel({ serverId, can }: ReportsPanelProps) {
   const records = useRecordsCache()
   const { data, error, refresh } = useNativeView(moderationRecords, 'listReports', { serverId, state: 'open' })
   // The reported person may have left.

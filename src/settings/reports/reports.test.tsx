@@ -25,7 +25,7 @@ test('a report is handled only once what was decided is done', async () => {
     },
     'moderation.resolveReport': () => ({ ...reports.pop(), state: 'done' }),
   })
-  renderWith(backend, <ReportsPanel server={{ _id: 's1' }} can={right => right === 'can_ban'} />, 'me')
+  renderWith(backend, <ReportsPanel serverId="s1" can={right => right === 'can_ban'} />, 'me')
   const report = page.getByRole('article', { name: 'Report about Sam' })
   const ban = async () => {
     await userEvent.click(report.getByRole('button', { name: 'Ban' }))

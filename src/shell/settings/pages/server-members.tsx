@@ -5,7 +5,6 @@ import { memberRecords } from '#modules/member/records.ts'
 import { toastFailure } from '#src/backend/backend.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
-import { useSteady } from '#src/lib/use-steady.ts'
 import { closeSettings } from '#src/navigation/settings-location.ts'
 import { memberLook } from '#src/people/looks/member-look.ts'
 import type { ChatNativeMember } from '#src/places/directory/chat-member.ts'
@@ -13,7 +12,6 @@ import { useRecords } from '#src/records/records-binding.tsx'
 import { type BotRow, type MemberListRow, ServerMemberList } from '#src/settings/members/server-member-list.tsx'
 import { useMemberCommands } from '#src/settings/members/use-member-commands.ts'
 import type { ServerPageProps } from '../settings-page-props.ts'
-import { viewerRank } from './viewer-rank.ts'
 
 type ServerMembersProps = Pick<ServerPageProps, 'workspace' | 'server' | 'onPick'> & { readonly bots: readonly Bot[] }
 
@@ -27,32 +25,13 @@ export function ServerMembers({ workspace, server, bots, onPick }: ServerMembers
   const named = ({ id, member }: MemberListRow | BotRow) => ({ id, name: member.name })
   const ask = (kind: 'remove' | 'ban' | 'report' | 'resetCode') => (row: MemberListRow) =>
     setDialog({ kind, serverId, serverName, member: named(row) })
-  const on = useSteady({
-    onOpen: onPick,
-    onMessage: (id: string) => {
-      closeSettings()
-      setDialog(null)
-      startDm(id)
-    },
-    onRole: setRole,
-    onTimeout: timeout,
-    onRemove: ask('remove'),
-    onBan: ask('ban'),
-    onReport: ask('report'),
-    onResetCode: ask('resetCode'),
-    onUnban: unban,
-    onPauseBot: (id: string, paused: boolean) =>
-      void toastFailure(settleCommand(pause({ id, paused }, { direct: true }))),
-    onRemoveBot: (row: BotRow) => setDialog({ kind: 'removeBot', bot: named(row) }),
-  })
-  const rank = viewerRank(workspace, server)
-  const owner = server.owner_id === me.id
-  const viewer = useMemo(() => ({ id: me.id, owner, rank, can }), [me.id, owner, rank, can])
   const members = useMemo(() => server.members.map(toRow), [server.members])
 
   return (
     <ServerMemberList
-      viewer={viewer}
+      meId={me.id}
+      owner={server.owner_id === me.id}
+      can={can}
       members={members}
       bots={bots.map(({ id, name, job, paused = false, makerId }) => ({
         id,
@@ -62,7 +41,21 @@ export function ServerMembers({ workspace, server, bots, onPick }: ServerMembers
         canManage: makerId === me.id,
       }))}
       bans={bans.data?.items.map(({ memberId: id, name = id, reason }) => ({ id, name, reason }))}
-      on={on}
+      onOpen={onPick}
+      onMessage={id => {
+        closeSettings()
+        setDialog(null)
+        startDm(id)
+      }}
+      onRole={setRole}
+      onTimeout={timeout}
+      onRemove={ask('remove')}
+      onBan={ask('ban')}
+      onReport={ask('report')}
+      onResetCode={ask('resetCode')}
+      onUnban={unban}
+      onPauseBot={(id, paused) => void toastFailure(settleCommand(pause({ id, paused }, { direct: true })))}
+      onRemoveBot={row => setDialog({ kind: 'removeBot', bot: named(row) })}
     />
   )
 }

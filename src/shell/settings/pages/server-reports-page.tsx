@@ -2,5 +2,5 @@ import { ReportsPanel } from '#src/settings/reports/reports-panel.tsx'
 import type { ServerPageProps } from '../settings-page-props.ts'
 
 export const ServerReportsPage = ({ workspace, server }: ServerPageProps) => (
-  <ReportsPanel server={server} can={workspace.can} />
+  <ReportsPanel serverId={server._id} can={workspace.can} />
 )
