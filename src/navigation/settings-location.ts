@@ -29,7 +29,7 @@ let last: SettingsLocation | undefined
 
 /** Opens the settings wherever the person is. Each move is a step back for the back button. */
 export const openSettings = (page = 'profile', anchor?: string): void =>
-  moveTo({ page: currentName(page), ...(anchor && { anchor }) })
+  moveTo({ page: normalizeSettingsPage(page), ...(anchor && { anchor }) })
 
 export const closeSettings = (): void => moveTo(undefined)
 
@@ -61,14 +61,14 @@ function moveTo(place: SettingsLocation | undefined) {
 function read(): SettingsLocation | undefined {
   if (!router) return early
   const { settings, settingsAnchor: anchor } = settingsSearch.safeParse(router.state.location.search).data ?? {}
-  const page = settings && currentName(settings)
+  const page = settings && normalizeSettingsPage(settings)
   if (!page) last = undefined
   else if (last?.page !== page || last.anchor !== anchor) last = { page, ...(anchor && { anchor }) }
   return last
 }
 
 /** Links may lead further than to a page. */
-function currentName(path: string): string {
+export function normalizeSettingsPage(path: string): string {
   const [page = ''] = path.split('/')
   return lookUp(RENAMED, page) ?? page
 }

@@ -28,17 +28,17 @@ type TextFieldProps = RowProps & {
   readonly max?: number
   readonly value: string
   /** There a text that isn't saved outlasts the page. */
-  readonly place: TextPlace
+  readonly place?: TextPlace
   /** An emptied field goes back to its value. */
   readonly required?: boolean
   /** Gets the text without blanks around it, when the field is left. Gives false when it couldn't be saved. */
-  readonly onSave: (text: string) => Promise<boolean>
+  readonly onSave: (text: string) => unknown
 }
 
 export const SettingsTextField = (props: TextFieldProps) => {
   const { id, label, hint, placeholder, max, value, place, required, onSave } = props
   const save = async (text: string) => {
-    if (!(await onSave(text))) throw new Error(UNSAVED_TEXT)
+    if ((await onSave(text)) === false) throw new Error(UNSAVED_TEXT)
   }
   return (
     <AutosaveField key={place} data-setting={id} value={value} place={place} required={required} onSave={save}>

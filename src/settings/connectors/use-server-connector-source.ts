@@ -22,7 +22,7 @@ export function useServerConnectorSource(serverId: string): ConnectorSource {
     onSearch: searchConnectorDirectory,
     onDiscoverAgent: server.discoverAgent,
     async onAdd({ name: typed, ...connector }, settings) {
-      const name = toConnectorName(typed)
+      const name = connectorNameKey(typed)
       if (!name) throw new Error('Give the connector a name.')
       await server.add({ name, ...connector }, settings)
     },
@@ -49,6 +49,9 @@ export function useServerConnectorSource(serverId: string): ConnectorSource {
   }
 }
 
+/** The name that a typed one is stored under. */
+export const connectorNameKey = toConnectorName
+
 /** Where the service sends a person back to who has signed in. */
-const connectorOAuthReturnUrl = (id: string) =>
+export const connectorOAuthReturnUrl = (id: string) =>
   new URL(backendAddress(`/api/connector-oauth?id=${encodeURIComponent(id)}`), location.href).href

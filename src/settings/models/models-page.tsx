@@ -11,9 +11,9 @@ import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { FormError } from '#src/forms/form-notes.tsx'
 import { SettingsGroup } from '#src/forms/setting-rows/settings-group.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
-import { OwnModelKeySetting } from '#src/models/settings/own-model-key-setting.tsx'
 import { toShownModel } from '#src/models/shown-model.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
+import { ModelKeySetting } from '../wallet/model-key-setting.tsx'
 import { ModelCatalogSetting } from './model-catalog-setting.tsx'
 import { modelConnections } from './model-groups.ts'
 import { ProjectDefaultsSetting } from './project-defaults-setting.tsx'
@@ -39,7 +39,7 @@ export function ModelsPage() {
   return (
     <>
       <ProjectDefaultsSetting models={models} />
-      <OwnModelKeySetting placeId={id} whose="you pay for" />
+      <ModelKeySetting />
       <AvailableModels
         id={id}
         models={models}

@@ -8,7 +8,6 @@ import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { errorCodeOf } from '#src/lib/error-code.ts'
 import { useKeyed } from '#src/lib/kept-keys.ts'
-import { OwnModelKeySetting } from '#src/models/settings/own-model-key-setting.tsx'
 import { useNames } from '#src/places/directory/use-names.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { billingReturnUrl, openPaymentPage } from '../billing/payment-page.ts'
@@ -16,6 +15,7 @@ import { usePaymentWatch } from '../billing/use-payment-watch.ts'
 import { walletKindOf } from '../billing/wallet-id.ts'
 import { type TopUp, topUpTerms } from '../credits/auto-top-up.ts'
 import type { AddWay } from './add-wallet-credits-dialog.tsx'
+import { ModelKeySetting } from './model-key-setting.tsx'
 import { walletModel } from './wallet-model.ts'
 import { WalletPanelView } from './wallet-panel-view.tsx'
 
@@ -95,9 +95,7 @@ export function WalletPanel({ walletId }: { readonly walletId: string }) {
         onLimit={(subject, limitMicros) => void run(() => limit(subject, limitMicros))}
         onRetry={() => void refresh()}
       />
-      {data && walletKindOf(walletId) === 'server' && (
-        <OwnModelKeySetting placeId={walletId} whose="this server pays for" />
-      )}
+      {data && walletKindOf(walletId) === 'server' && <ModelKeySetting walletId={walletId} />}
     </>
   )
 }
