@@ -25,6 +25,10 @@ export function failureMessage(error: unknown, fallback = "That didn't go throug
   return said ? said + issuesSuffix(error) : fallback
 }
 
+/** The same for what wasn't saved, and for what else wasn't done. */
+export const saveFailureText = (error: unknown): string => failureMessage(error, 'Couldn’t save. Try again.')
+export const actionFailureText = (error: unknown): string => failureMessage(error, 'Couldn’t do that. Try again.')
+
 /** Names the failure of a request that no answer came to; anything else stays as it is. */
 export function asNoAnswer(error: unknown): unknown {
   if (!(error instanceof TypeError) && !(error instanceof Error && error.name === 'TimeoutError')) return error

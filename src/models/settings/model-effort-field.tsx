@@ -6,7 +6,7 @@ import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { colorTokens } from '#design/tokens/tokens.stylex.ts'
 import { Text } from '#design/type/text.tsx'
 import { SelectGroup } from '#kit/menus/select/select-parts.tsx'
-import { failureMessage } from '#src/backend/failure-message.ts'
+import { saveFailureText } from '#src/backend/failure-message.ts'
 import { FormError } from '#src/forms/form-notes.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { makerLabel } from '../makers/model-makers.ts'
@@ -45,7 +45,7 @@ export function ModelEffortField(props: ModelEffortFieldProps) {
       setOutcome('saved')
     } catch (error) {
       setShown(before)
-      setOutcome({ error: failureMessage(error, 'Couldn’t save. Try again.') })
+      setOutcome({ error: saveFailureText(error) })
     }
   })
   const isGone = value !== null && !options.some(option => option.id === value)

@@ -3,7 +3,7 @@ import { Meta, Text } from '#design/type/text.tsx'
 import type { Effort } from '#modules/model/data.ts'
 import type { ShownModel } from '../shown-model.ts'
 import { ModelEffortField } from './model-effort-field.tsx'
-import { effortWords } from './use-step-model.ts'
+import { effortLevels } from './use-step-model.ts'
 
 export type ModelStep = 'coordinator' | 'threads'
 
@@ -17,7 +17,7 @@ export type ProjectModels = {
   readonly onSaveEffort?: (step: ModelStep, effort: Effort | null) => Promise<void>
 }
 
-const effortOptions = (['low', 'medium', 'high'] as const).map(id => ({ id, name: effortWords[id] }))
+const effortOptions = (['low', 'medium', 'high'] as const).map(id => ({ id, name: effortLevels[id] }))
 
 const steps = [
   { step: 'coordinator', heading: 'Coordinator' },

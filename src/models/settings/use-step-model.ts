@@ -18,7 +18,7 @@ export type StepModel = {
   readonly onSaveEffort: (effort: Effort | null) => Promise<void>
 }
 
-export const effortWords: Readonly<Record<Effort, string>> = { low: 'Low', medium: 'Medium', high: 'High' }
+export const effortLevels: Readonly<Record<Effort, string>> = { low: 'Low', medium: 'Medium', high: 'High' }
 
 export const effortChoices = [
   { value: null, label: 'Default effort' },

@@ -14,25 +14,15 @@ import { toastFailure, withFailureMessage } from '#src/backend/failure-message.t
 import { AutosaveFieldSelect } from '#src/forms/autosave-field-select.tsx'
 import { AutosaveField, AutosaveFieldError } from '#src/forms/autosave-field.tsx'
 import { textIn } from '#src/host/drafts/drafts.ts'
-import type { EnvironmentForm } from '../data/environment-form.ts'
 import type { EnvironmentSetting } from '../data/environment-setting.ts'
 import { ActionRow } from '../rows/action-row.tsx'
 import { TextSettingEditor } from '../settings/text-setting-editor.tsx'
 import { EnvironmentPicker } from './environment-picker.tsx'
+import { environmentLockTexts, networkAccessTexts } from './environment-texts.ts'
 import { cutEnvLine, normalizeHostPattern, strayEnvLine } from './environment-rules.ts'
 import { NetworkSecrets } from './network-secrets.tsx'
 
-const networks = {
-  full: { label: 'Full', text: 'Bots can reach any site.' },
-  limited: {
-    label: 'Limited',
-    text: 'Bots can reach GitHub, the package registries if you allow them, and the domains you list.',
-  },
-  none: {
-    label: 'None',
-    text: "Bots can reach GitHub only. Use this for work that shouldn't leave the sandbox.",
-  },
-} as const satisfies Record<EnvironmentForm['network'], object>
+const networks = { full: 'Full', limited: 'Limited', none: 'None' } as const
 
 const isNetwork = (text: string): text is keyof typeof networks => Object.hasOwn(networks, text)
 
@@ -65,9 +55,7 @@ export function EnvironmentSettings({ projectId, env, disabled: isReader }: Envi
   const own = picker?.current?.id ?? projectId
   return (
     <MwStack gap={6}>
-      {isLocked && !isReader && (
-        <MutedText>Only admins and people they choose can change this project’s environment.</MutedText>
-      )}
+      {isLocked && !isReader && <MutedText>{environmentLockTexts.environment}</MutedText>}
       {picker && <EnvironmentPicker key={picker.current?.id} picker={picker} disabled={isLocked} />}
       <AutosaveField<string>
         value={network}
@@ -80,14 +68,14 @@ export function EnvironmentSettings({ projectId, env, disabled: isReader }: Envi
         <AutosaveFieldSelect disabled={disabled}>
           <MwSelectTrigger id="project-network" />
           <MwSelectContent>
-            {Object.entries(networks).map(([id, { label }]) => (
+            {Object.entries(networks).map(([id, label]) => (
               <MwSelectItem key={id} value={id}>
                 {label}
               </MwSelectItem>
             ))}
           </MwSelectContent>
         </AutosaveFieldSelect>
-        <MwFieldDescription>{networks[network].text}</MwFieldDescription>
+        <MwFieldDescription>{networkAccessTexts[network]}</MwFieldDescription>
         <AutosaveFieldError />
       </AutosaveField>
       {network === 'limited' && (
@@ -149,11 +137,7 @@ export function EnvironmentSettings({ projectId, env, disabled: isReader }: Envi
       <NetworkSecrets
         {...env}
         disabled={access ? isReader || !access.secrets : disabled}
-        note={
-          !isReader && access?.secrets === false
-            ? 'Only admins and people they choose can add or remove secrets.'
-            : undefined
-        }
+        note={!isReader && access?.secrets === false ? environmentLockTexts.secrets : undefined}
       />
       <TextSettingEditor
         key={`setup ${own}`}

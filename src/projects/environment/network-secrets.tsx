@@ -9,12 +9,10 @@ import { MwGrid, MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { MwHeading } from '#design/type/heading.tsx'
 import { Meta, MutedText } from '#design/type/text.tsx'
-import { failureMessage } from '#src/backend/failure-message.ts'
+import { saveFailureText } from '#src/backend/failure-message.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
 import type { EnvironmentSetting, HostSecret, NewHostSecret } from '../data/environment-setting.ts'
 import { normalizeHostPattern } from './environment-rules.ts'
-
-const FAILED = 'Couldn’t save. Try again.'
 
 type NetworkSecretsProps = Pick<EnvironmentSetting, 'secrets' | 'onAddSecret' | 'onRemoveSecret'> & {
   readonly disabled: boolean
@@ -31,7 +29,7 @@ export function NetworkSecrets({ secrets, onAddSecret, onRemoveSecret, disabled,
     try {
       await onRemoveSecret(id)
     } catch (error) {
-      setFailure(failureMessage(error, FAILED))
+      setFailure(saveFailureText(error))
     }
   }
   return (
@@ -86,7 +84,7 @@ const detailOf = ({ hosts, header, prefix }: HostSecret) =>
   `${hosts.join(', ')} · ${header}${prefix && `: ${prefix} …`}`
 
 const DEFAULT_HEADER = 'Authorization'
-const empty = { name: '', hosts: '', header: DEFAULT_HEADER, prefix: 'Bearer', value: '' }
+export const emptyNetworkSecret = { name: '', hosts: '', header: DEFAULT_HEADER, prefix: 'Bearer', value: '' }
 const fields = {
   name: { label: 'Name', maxLength: 60, placeholder: 'Stripe test key' },
   hosts: { label: 'Allowed websites', maxLength: 600, placeholder: 'api.example.com' },
@@ -101,7 +99,7 @@ type AddSecretFormProps = {
 }
 
 function AddSecretForm({ onAdd, onClose }: AddSecretFormProps) {
-  const [draft, setDraft] = useState(empty)
+  const [draft, setDraft] = useState(emptyNetworkSecret)
   const [failure, setFailure] = useState<string>()
   const [isBusy, add] = useBusy(async () => {
     const secret = secretOf(draft)
@@ -111,7 +109,7 @@ function AddSecretForm({ onAdd, onClose }: AddSecretFormProps) {
       await onAdd(secret)
       onClose()
     } catch (error) {
-      setFailure(failureMessage(error, FAILED))
+      setFailure(saveFailureText(error))
     }
   })
   const submit = (event: SubmitEvent) => {
@@ -157,7 +155,7 @@ function AddSecretForm({ onAdd, onClose }: AddSecretFormProps) {
 }
 
 /** What was typed, or what is wrong with it. */
-function secretOf(draft: typeof empty): NewHostSecret | string {
+function secretOf(draft: typeof emptyNetworkSecret): NewHostSecret | string {
   const name = draft.name.trim()
   const value = draft.value.trim()
   const typed = draft.hosts.split(/[\s,]+/).filter(Boolean)

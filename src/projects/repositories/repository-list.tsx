@@ -8,7 +8,7 @@ import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, ItemIcon, MwItemActions, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { Meta, MutedText, Text } from '#design/type/text.tsx'
-import { failureMessage } from '#src/backend/failure-message.ts'
+import { saveFailureText } from '#src/backend/failure-message.ts'
 import { FormError, FormHint } from '#src/forms/form-notes.tsx'
 import { isSameRepository } from '../data/project-links.ts'
 import { ActionRow } from '../rows/action-row.tsx'
@@ -54,7 +54,7 @@ export function RepositoryList(props: RepositoryListProps) {
       await change()
       setAsked(undefined)
     } catch (failure) {
-      setError(failureMessage(failure, 'Couldn’t save. Try again.'))
+      setError(saveFailureText(failure))
     }
     setPending(undefined)
   }

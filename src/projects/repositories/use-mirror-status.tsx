@@ -4,7 +4,7 @@ import { LinkButton } from '#design/button/link-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { threadRecords } from '#modules/thread/records.ts'
-import { failureMessage } from '#src/backend/failure-message.ts'
+import { actionFailureText } from '#src/backend/failure-message.ts'
 import { pauseOf } from '#src/conversation/timeline/mirror-keys.ts'
 import {
   type MirrorAction,
@@ -106,7 +106,7 @@ export function useMirrorStatus(options: MirrorStatusOptions): {
     try {
       await perform(action)
     } catch (error) {
-      const message = failureMessage(error, 'Couldn’t do that. Try again.')
+      const message = actionFailureText(error)
       // The row of a question goes away once it is answered, also by somebody else.
       if (isListed(id)) setErrors(others => ({ ...others, [id]: message }))
       else defaultToaster.error(message)

@@ -30,7 +30,7 @@ export function ProjectUsage({ usage, models }: ProjectUsageProps) {
   return (
     <MwStack gap={4}>
       <Text as="p">
-        <Text variant="title">{compact.format(tokens)}</Text> tokens used by this project’s bots, counted since{' '}
+        <Text variant="title">{compactNumber.format(tokens)}</Text> tokens used by this project’s bots, counted since{' '}
         {formatShortDateYear(since)}.
       </Text>
       <GroupedList columns={2} aria-label="Use by thread and by model">
@@ -47,14 +47,14 @@ const UsedGroup = ({ label, rows }: { readonly label: string; readonly rows: Usa
     {rows.map(({ id, name, turns, tokens }) => (
       <MwGroupedListRow key={id}>
         {name}
-        <MwGroupedListCell>{turns === 1 ? '1 reply' : `${compact.format(turns)} replies`}</MwGroupedListCell>
-        <MwGroupedListCell>{compact.format(tokens)}</MwGroupedListCell>
+        <MwGroupedListCell>{turns === 1 ? '1 reply' : `${compactNumber.format(turns)} replies`}</MwGroupedListCell>
+        <MwGroupedListCell>{compactNumber.format(tokens)}</MwGroupedListCell>
       </MwGroupedListRow>
     ))}
   </MwGroupedListGroup>
 )
 
-const compact = new Intl.NumberFormat('en', { notation: 'compact', maximumFractionDigits: 1 })
+export const compactNumber = new Intl.NumberFormat('en', { notation: 'compact', maximumFractionDigits: 1 })
 
 function modelName(id: string, options: ProjectModels['options'] = []): string {
   if (id === 'default') return 'Automatic'

@@ -6,7 +6,12 @@ import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
-import { effortChoices, effortWords, type StepModel, useThreadsStepModel } from '#src/models/settings/use-step-model.ts'
+import {
+  effortChoices,
+  effortLevels,
+  type StepModel,
+  useThreadsStepModel,
+} from '#src/models/settings/use-step-model.ts'
 
 type ThreadModelPickerProps = {
   /** The thread's own place. */
@@ -74,5 +79,5 @@ const Choice = ({ chosen, label, onSelect }: ChoiceProps) => (
 
 function pickedName({ value, effort, models }: StepModel): string {
   const name = models.find(({ id }) => id === value)?.name ?? value?.slice(value.lastIndexOf('/') + 1)
-  return [name || 'Model', ...(effort ? [effortWords[effort]] : [])].join(' · ')
+  return [name || 'Model', ...(effort ? [effortLevels[effort]] : [])].join(' · ')
 }
