@@ -23,8 +23,8 @@ const InvitePreview = z.object({
 
 /** Null when there is no such invite, or nobody can tell. */
 export const fetchInvitePreview = (code: string, signal?: AbortSignal): Promise<InvitePreview | null> =>
-  readInvitePreview(code, signal).catch((error: unknown) => {
-    if (signal?.aborted) throw error
+  readInvitePreview(code, signal).catch(() => {
+    signal?.throwIfAborted()
     return null
   })
 

@@ -19,6 +19,7 @@ import { fakeBackend, lateAnswer } from '#src/records/testing/fake-backend.ts'
 import { setPendingInvite } from '../signing-in/pending-invite.ts'
 import { AddBot } from './add-bot.tsx'
 import { FindServers } from './find-servers.tsx'
+import { fetchInvitePreview } from './invite-preview.ts'
 import { JoinInvite } from './join-invite.tsx'
 import { JoinPublic } from './join-public.tsx'
 import * as joiningExamples from './joining.examples.tsx'
@@ -84,6 +85,12 @@ test('a lost connection isn’t a dead link, and an invite that is gone is never
   await button('Go home').click()
   await expect.poll(path).toBe('/')
   expect(backend.called()).toEqual([])
+})
+
+test('whoever asks once for an invite’s preview has none when it can’t be read', async () => {
+  answerPreview(() => new Response(null, { status: 500 }))
+  expect(await fetchInvitePreview('K7P2QX')).toBeNull()
+  await expect(fetchInvitePreview('K7P2QX', AbortSignal.abort())).rejects.toThrow(DOMException)
 })
 
 test('who signed in to join does so by itself, once the rules are accepted', async () => {
