@@ -118,7 +118,7 @@ function Report({ row, can, onStep }: ReportProps) {
             Ban
           </Step>
         )}
-        <Step variant="ghost" onClick={() => onStep('dismissed')}>
+        <Step variant="ghost" confirm={`Dismisses this report about ${name}`} onClick={() => onStep('dismissed')}>
           Dismiss
         </Step>
       </MwRow>
