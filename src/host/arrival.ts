@@ -11,6 +11,9 @@ const COVER = `:is(${DIALOG}, [role="menu"]):not([data-closed])`
 /** A menu that closes moves the focus, a key may be a change of mind, and an input method has to finish its word. */
 const TURNS = ['focusin', 'keydown', 'compositionend'] as const
 
+/** Something that takes the focus away so often needs it. */
+const MAX_LOSSES = 20
+
 /** Somebody is on the way to a field that isn't there yet. */
 type Arrival = {
   /** Unknown while it is being made, and at a start. */
@@ -23,6 +26,7 @@ type Arrival = {
   readonly from: Element | null
   /** Typed before the person went elsewhere, for a place that wasn't known by then. */
   unplaced: string
+  losses: number
 }
 
 let arrival: Arrival | undefined
@@ -100,7 +104,7 @@ function setOut(place?: TextPlace): Arrival | undefined {
   }
   if (arrival?.place !== undefined) unseen.value = ''
   const draft = place === undefined ? '' : getDraft(place)
-  arrival = { place, draft, step: lastStep(), from: arrival?.from ?? document.activeElement, unplaced: '' }
+  arrival = { place, draft, step: lastStep(), from: arrival?.from ?? document.activeElement, unplaced: '', losses: 0 }
   if (unseen.value) write()
   look()
   return arrival
@@ -131,8 +135,10 @@ function look() {
   } else if (document.activeElement !== unseen) {
     if (!beside.isConnected) document.body.append(beside)
     const home = document.activeElement?.closest(COVER) ?? beside
-    home.append(unseen)
-    unseen.focus({ preventScroll: true })
+    if (unseen.parentElement !== home) home.append(unseen)
+    if (arrival.losses > MAX_LOSSES) return
+    unseen.focus({ preventScroll: true }) // in vain below a dialog that is opening
+    if (document.activeElement === unseen) arrival.losses++
   }
 }
 
