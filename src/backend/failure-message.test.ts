@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { NotAgreedError } from '#src/lib/asked-first.ts'
 import { asNoAnswer, failureMessage, isNetworkFailure, toastFailure, withFailureMessage } from './failure-message.ts'
 
 const platform = { onLine: true }
@@ -49,6 +50,7 @@ it('turns a failure into a sentence or a notice, and leaves a value alone', asyn
     cause: refusal,
   })
   expect(await toastFailure(Promise.resolve(1))).toBe(1)
+  expect(await toastFailure(Promise.reject(new NotAgreedError()))).toBeUndefined()
   expect(defaultToaster.toasts()).toEqual([])
   expect(await toastFailure(Promise.reject(new Error('')))).toBeUndefined()
   expect(defaultToaster.toasts()).toMatchObject([{ type: 'error', title: 'Something went wrong.' }])

@@ -20,7 +20,10 @@ export function isNetworkFailure(error: unknown): boolean {
  * Every screen asks here instead of showing an error's own text, which may be empty.
  */
 export function failureMessage(error: unknown, fallback = "That didn't go through.", action = 'try again'): string {
-  if (isNetworkFailure(error)) return `${fallback} Check your connection, then ${action}.`
+  if (isNetworkFailure(error)) {
+    const sentence = /[.!?…]$/.test(fallback) ? fallback : `${fallback}.`
+    return `${sentence} Check your connection, then ${action}.`
+  }
   const said = errorText(error, '')
   return said ? said + issuesSuffix(error) : fallback
 }

@@ -47,7 +47,7 @@ test('a new card shows at once, and once, and opens for who pressed it before it
   const answer = Promise.withResolvers<unknown>()
   backend.answers['card.create'] = () => answer.promise
   render(<ProjectCards backend={backend} />)
-  const cards = page.getByRole('button', { name: /Water the plants/ })
+  const cards = page.getByRole('button', { name: /Water the plants/, includeHidden: true }) // its own dialog covers it
   await userEvent.fill(page.getByRole('textbox', { name: 'New card title' }), 'Water the plants')
   await userEvent.keyboard('{Enter}')
   await expect.element(cards).toHaveTextContent('Adding…')

@@ -1,10 +1,9 @@
 import '#design/sheets.css'
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import type { Trigger } from '#modules/trigger/data.ts'
 import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
-import { askFirst, NotAgreedError } from '#src/lib/asked-first.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { ScheduledTaskForm } from './scheduled-task-form.tsx'
 import * as taskExamples from './scheduled-tasks.examples.tsx'
@@ -108,19 +107,4 @@ test('a task whose runs lie too far back isn’t said to have never run', async 
   render(<ProjectTasks backend={backend} />)
   await userEvent.click(page.getByRole('button', { name: 'Open Morning recap' }))
   await expect.element(page.getByText('It hasn’t run lately.')).toBeVisible()
-})
-
-test('who has just said no to a task that an agent was making hears of no failure, and the form stays', async () => {
-  const ask = vi.fn().mockRejectedValue(new NotAgreedError())
-  onTestFinished(askFirst(ask))
-  render(<ProjectTasks backend={backendWith([])} />)
-  await userEvent.click(page.getByRole('button', { name: 'New task' }).first())
-  await userEvent.fill(page.getByLabelText('Name'), 'Tea')
-  await userEvent.fill(page.getByLabelText('What to do'), 'Make it')
-  const make = page.getByRole('button', { name: 'Make task' })
-  const press = make.element()
-  if (press instanceof HTMLElement) press.click()
-  await expect.poll(() => ask.mock.calls).toHaveLength(1)
-  await expect.element(make).toBeEnabled()
-  expect(page.getByRole('alert').elements()).toEqual([])
 })
