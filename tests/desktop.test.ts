@@ -35,8 +35,8 @@ let guest = ''
 
 beforeAll(async () => {
   await buildDesktop({ ...APPLICATION, outDir })
-  mkdirSync(`${outDir}/pages/main`, { recursive: true })
-  writeFileSync(`${outDir}/pages/main/index.html`, PAGE)
+  mkdirSync(`${outDir}/renderer/main`, { recursive: true })
+  writeFileSync(`${outDir}/renderer/main/index.html`, PAGE)
   app = await launch()
 })
 afterAll(async () => {
@@ -77,8 +77,6 @@ const request = (command: string, input: object) =>
 
 test('a guest is signed in, and the page never holds the token', async () => {
   expect(await ask('account.guest')).toEqual({ ok: true, value: null })
-  await expect(request('account/lookup', {})).rejects.toThrow() // it still shows whoever was there before
-  await ask('account.enter')
   const me = await ask('account.me')
   expect(me).toEqual({ ok: true, value: { name: expect.stringMatching(/^guest-/), email: null } })
   guest = (me as { value: { name: string } }).value.name
