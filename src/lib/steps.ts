@@ -61,7 +61,7 @@ function isWritingKey(
 }
 
 /** Writes for what is still coming. The button that was pressed for it may have lost the focus. */
-const isAhead = (target: Element) => target.hasAttribute(HOLDS_TEXT) || target === document.body
+const isAhead = (target: Element) => target.matches(`body, main, [${HOLDS_TEXT}]`)
 
 /** Whether an impatient user presses the same thing once more. A key after a text is a new step. */
 function isAgain(event: Event): boolean {

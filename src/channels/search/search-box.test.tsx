@@ -66,6 +66,12 @@ test('the field is emptied by Escape, by its button and with the results', async
   await expect.element(field).toHaveValue('')
 })
 
+test('a box that comes after its shortcut has the focus', async () => {
+  await userEvent.keyboard('{Control>}f{/Control}')
+  openBox()
+  await expect.element(page.getByRole('combobox', { name: 'Search messages' })).toHaveFocus()
+})
+
 test('in a narrow header the keys open the field', async () => {
   render(
     <PanelHeader style={{ width: 400 }}>
