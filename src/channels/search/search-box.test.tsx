@@ -70,6 +70,7 @@ test('a box that comes after its shortcut has the focus', async () => {
   await userEvent.keyboard('{Control>}f{/Control}')
   openBox()
   await expect.element(page.getByRole('combobox', { name: 'Search messages' })).toHaveFocus()
+  await userEvent.keyboard('{Escape}')
 })
 
 test('in a narrow header the keys open the field', async () => {

@@ -102,7 +102,8 @@ test('what fails is tried again', async () => {
     return { words: [], hits: [message('a')] }
   })
   await expect.element(page.getByText('Search unavailable')).toBeVisible()
-  isDown = false
+  // The page tries again by itself, too.
+  document.addEventListener('click', () => (isDown = false), { capture: true, once: true })
   await userEvent.click(page.getByRole('button', { name: 'Try again' }))
   await expect.element(page.getByText('1 result')).toBeVisible()
 })
