@@ -234,12 +234,15 @@ test('a reaction of somebody else outlasts the late answer to one’s own', asyn
   expect(shown()).toMatchObject([{ count: 2, mine: true }])
 })
 
-test('a bot that somebody else has just made is known at once', async () => {
+test('a bot that has just been made or dismissed is known to be', async () => {
   const { room, places } = openGeneral(1)
   await expect.poll(() => room().loaded).toBe(true)
   places.backend.answers['bot.listInPlace'] = () => ({ items: [sampleBot('bot1', { placeId: PLACE })] })
   places.backend.publish('servers:s1:members', 'joined', { serverId: 's1', memberId: 'bot1' })
   await expect.poll(() => room().bots.map(({ id }) => id)).toEqual(['bot1'])
+  places.backend.answers['bot.listInPlace'] = () => ({ items: [] })
+  places.backend.publish(`members:${ME}:bots`, 'removed', { id: 'bot1', makerId: ME })
+  await expect.poll(() => room().bots).toEqual([])
 })
 
 test('files go out at once, and a repeated try after a lost answer makes no second message', async () => {
