@@ -30,7 +30,7 @@ test('in a browser a guest signs in, and is still there after a reload', async (
   await page.getByRole('textbox', { name: 'Password' }).fill(SAMPLE_PASSWORD)
   await page.keyboard.press('Enter')
   await page.getByText('Mara Lindqvist', { exact: true }).first().waitFor()
-  await page.getByRole('button', { name: 'Direct messages' }).click()
+  await page.getByRole('button', { name: 'Direct messages', exact: true }).click()
   await page.getByRole('menuitem', { name: 'Shore Watchers' }).click()
   await page.waitForFunction(() => document.title.endsWith('Shore Watchers — harborloom'))
   const address = page.url()
