@@ -7,6 +7,7 @@ const lists = {
   pages: 'next',
   events: ['created', 'updated', 'joined', 'left', 'removed'],
   commands: ['create', 'update', 'join', 'leave', 'pause', 'remove', 'installTemplate'],
+  topicFields: { makerId: 'userId' },
 } as const
 
 export const botRecords = recordsSpec(bot, {
@@ -31,7 +32,11 @@ export const botRecords = recordsSpec(bot, {
     reserveInvites: {},
   },
   views: {
-    get: { events: ['updated', 'removed'], commands: ['update', 'join', 'leave', 'pause', 'remove'] },
+    get: {
+      events: ['updated', 'removed'],
+      commands: ['update', 'join', 'leave', 'pause', 'remove'],
+      topicFields: lists.topicFields,
+    },
     list: lists,
     listInPlace: lists,
     getTemplate: {},

@@ -10,6 +10,7 @@ export const computerRecords = recordsSpec(computer, {
     list: {
       events: ['connected', 'changed'],
       commands: ['runHere', 'allow', 'forget'],
+      topicFields: { ownerId: 'userId' },
     },
   },
 })

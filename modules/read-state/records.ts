@@ -19,6 +19,6 @@ export const readStateRecords = recordsSpec(readState, {
       // A person who doesn't want to be disturbed gets none.
       others: [...marks.others, newsOf(account, ['profileUpdated'], { id: 'userId' })],
     },
-    level: { commands: ['setLevel'] },
+    level: { commands: ['setLevel'], others: marks.others },
   },
 })

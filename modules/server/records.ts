@@ -54,7 +54,8 @@ export const serverRecords = recordsSpec(server, {
     listEmoji: {
       events: ['emojiChanged', 'emojiRemoved'],
       commands: ['createEmoji', 'renameEmoji', 'removeEmoji'],
+      topicFields: { serverId: 'id' },
     },
-    auditLog: { events: ['auditAppended'], commands: ['exportAuditLog'] },
+    auditLog: { events: ['auditAppended'], commands: ['exportAuditLog'], topicFields: { serverId: 'id' } },
   },
 })

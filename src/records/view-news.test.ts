@@ -13,17 +13,6 @@ const views = Object.values(modules)
     ),
   )
 
-/** Lists that are read again when they are opened, and after commands. */
-const UNFOLLOWED = new Set([
-  'bot.get',
-  'bot.list',
-  'bot.listInPlace',
-  'computer.list',
-  'readState.level',
-  'server.auditLog',
-  'server.listEmoji',
-])
-
 /** Commands without an event that could be heard. */
 const UNHEARD: Readonly<Record<string, readonly string[]>> = {
   // People pay on another page, and what comes of it is news.
@@ -43,34 +32,30 @@ const required = (schema: JsonSchema | null | undefined) => wordsAt(schema, 'req
 const filled = (schema: JsonSchema | null | undefined) =>
   Object.fromEntries(required(schema).map(field => [field, 'server:x']))
 
-test.each(views.filter(([name]) => !UNFOLLOWED.has(name)))(
-  '%s hears of what others change',
-  (_, contract, name, binding) => {
-    const { commands, events } = contract.json
-    const { input, output } = commands[name] ?? {}
-    const list = output?.type === 'array' ? output : fieldsOf(output)?.get('items')
-    const row = list ? schemaAt(list, 'items') : output
-    const fields = { ...filled(input), userId: 'me' }
-    const placed = viewTopics(contract, binding, fields).map(({ event }) => event)
-    const ofRows = rowTopics(contract, binding, list ? [filled(row)] : filled(row)).map(({ event }) => event)
-    const heard = [...placed, ...ofRows]
+test.each(views)('%s hears of what others change', (_, contract, name, binding) => {
+  const { commands, events } = contract.json
+  const { input, output } = commands[name] ?? {}
+  const list = output?.type === 'array' ? output : fieldsOf(output)?.get('items')
+  const row = list ? schemaAt(list, 'items') : output
+  const fields = { ...filled(input), userId: 'me' }
+  const placed = viewTopics(contract, binding, fields).map(({ event }) => event)
+  const ofRows = rowTopics(contract, binding, list ? [filled(row)] : filled(row)).map(({ event }) => event)
+  const heard = [...placed, ...ofRows]
 
-    const listed = [binding, ...(binding.others ?? [])].flatMap(news => news.events ?? [])
-    const hearsOthers = binding.others?.some(news => news.events.some(event => placed.includes(event)))
-    const silent = (binding.commands ?? []).filter(command => {
-      const { emits = [] } = contract.commands[command] ?? {}
-      // No row tells of a new one beside it.
-      const makes = !required(commands[command]?.input).includes('id')
-      return !hearsOthers && !emits.some(event => (makes ? placed : heard).includes(event))
-    })
-    // A list that lacks one of the events which tell of its rows.
-    const isEmitted = (event: string) =>
-      Object.values(contract.commands).some(({ emits = [] }) => emits.includes(event))
-    const missed = Object.keys(events).filter(event => {
-      const holdsRow = list && required(row).every(field => required(events[event]).includes(field))
-      return holdsRow && isEmitted(event) && !listed.includes(event)
-    })
-    const unheard = [...listed.filter(event => !heard.includes(event)), ...silent, ...missed]
-    expect(unheard).toEqual(UNHEARD[`${contract.name}.${name}`] ?? [])
-  },
-)
+  const listed = [binding, ...(binding.others ?? [])].flatMap(news => news.events ?? [])
+  const hearsOthers = binding.others?.some(news => news.events.some(event => placed.includes(event)))
+  const silent = (binding.commands ?? []).filter(command => {
+    const { emits = [] } = contract.commands[command] ?? {}
+    // No row tells of a new one beside it.
+    const makes = !required(commands[command]?.input).includes('id')
+    return !hearsOthers && !emits.some(event => (makes ? placed : heard).includes(event))
+  })
+  // A list that lacks one of the events which tell of its rows.
+  const isEmitted = (event: string) => Object.values(contract.commands).some(({ emits = [] }) => emits.includes(event))
+  const missed = Object.keys(events).filter(event => {
+    const holdsRow = list && required(row).every(field => required(events[event]).includes(field))
+    return holdsRow && isEmitted(event) && !listed.includes(event)
+  })
+  const unheard = [...listed.filter(event => !heard.includes(event)), ...silent, ...missed]
+  expect(unheard).toEqual(UNHEARD[`${contract.name}.${name}`] ?? [])
+})

@@ -60,11 +60,8 @@ const stillThere = (people: readonly VoiceRoomEntry[], now: number) =>
 function useKnownBots(serverId: string | undefined, placeId: string | undefined, userId: string | undefined) {
   const inPlace = useNativeView(botRecords, 'listInPlace', placeId === undefined ? undefined : { placeId, limit: 100 })
   const own = useNativeView(botRecords, 'list', { limit: 100 })
-  const topics = [
-    ...(serverId === undefined ? [] : [`servers:${serverId}:members`]),
-    ...(userId === undefined ? [] : [`members:${userId}:bots`]),
-  ]
-  useTopicNews(topics, ['created', 'updated', 'joined', 'left', 'removed'], () => {
+  // A bot's own events reach its maker only.
+  useTopicNews(serverId === undefined ? [] : [`servers:${serverId}:members`], ['joined', 'left', 'removed'], () => {
     inPlace.hearNews()
     own.hearNews()
   })

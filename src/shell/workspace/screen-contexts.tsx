@@ -13,7 +13,6 @@ import { openSettings } from '#src/navigation/settings-location.ts'
 import { MembersContext } from '#src/people/looks/member-look.ts'
 import { useProjectsCards } from '#src/places/projects/use-projects-views.ts'
 import { toServerEmoji } from '#src/places/directory/server-emoji.ts'
-import { useTopicNews } from '#src/places/directory/use-topic-news.ts'
 import { lastPlaceRoute } from '../place/last-places.ts'
 import { referenceSource } from '../switcher/reference-source.ts'
 import { refusedBots } from './chat-only.ts'
@@ -63,8 +62,7 @@ function Around({ workspace, children }: { readonly workspace: WorkspaceState; r
 }
 
 function useServerEmoji(serverId: string | undefined) {
-  const { data, hearNews } = useNativeView(serverRecords, 'listEmoji', serverId ? { id: serverId } : undefined)
-  useTopicNews(serverId ? [`servers:${serverId}`] : [], ['emojiChanged', 'emojiRemoved'], hearNews)
+  const { data } = useNativeView(serverRecords, 'listEmoji', serverId ? { id: serverId } : undefined)
   return useMemo(() => data?.map(toServerEmoji) ?? NONE, [data])
 }
 
