@@ -95,9 +95,11 @@ test('picks an emoji with the keys, from the search and from the grid', async ()
   await expect.element(search).toHaveFocus()
   await userEvent.keyboard('thumbs')
   await expect.element(page.getByRole('option', { name: ':thumbs_up:' })).toHaveAttribute('aria-selected', 'true')
+  const closing = search.element()
   await userEvent.keyboard('{ArrowDown}{Enter}')
   expect(onPick).toHaveBeenLastCalledWith('👎')
-  await expect.element(search).not.toBeInTheDocument()
+  // Roles don't find it any more while it fades away.
+  await expect.poll(() => closing.isConnected).toBe(false)
 
   await userEvent.click(page.getByRole('button', { name: 'React' }))
   await expect.element(search).toHaveValue('')
