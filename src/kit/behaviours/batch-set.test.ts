@@ -1,5 +1,4 @@
-import { expect, test } from 'vitest'
-import { runFlush } from '#kit/core/state/flush-queue.ts'
+import { expect, test, vi } from 'vitest'
 import { createStore } from '#kit/core/state/store.ts'
 import { addToListKey, falseIfUnset, holdFlag } from './batch-set.ts'
 
@@ -49,12 +48,13 @@ test('a list gives back only what was added to it', async () => {
 })
 
 test('a listener that fails takes nothing from other components', async () => {
+  const reported = vi.spyOn(console, 'error').mockReturnValue()
   const [failing, other] = [setup(), setup()]
   failing.store.subscribe(() => {
     throw new Error('bug')
   })
   for (const { store } of [failing, other]) holdFlag(store, 'described')
-  expect(runFlush).toThrow('bug')
   await endOfTurn()
+  expect(reported).toHaveBeenCalledOnce()
   expect(other.store.get().described).toBe(true)
 })

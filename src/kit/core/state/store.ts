@@ -1,6 +1,6 @@
+import { createListeners, type Listeners } from '#src/lib/listeners.ts'
 import { createFlushQueue } from './flush-queue.ts'
 import type { Lenient } from '../declaring/lenient.ts'
-import { Listeners } from './listeners.ts'
 
 /** Told inside `set`: whether only live keys changed, whether the write was quiet, and which keys changed. */
 export type StoreListener = (liveOnly: boolean, quiet: boolean, changed: readonly string[]) => void
@@ -57,7 +57,7 @@ export class Store<S extends object = object> {
   }
 
   subscribe(listener: StoreListener): () => void {
-    this.#listeners ??= new Listeners()
+    this.#listeners ??= createListeners()
     return this.#listeners.add(listener)
   }
 
@@ -89,10 +89,10 @@ export class Store<S extends object = object> {
   #notify(changed: readonly string[], previous: S, liveOnly: boolean, quiet: boolean) {
     if (!liveOnly) this.renders++
     if (!quiet) this.writes++
-    this.#listeners?.call(liveOnly, quiet, changed)
-    this.late?.call(liveOnly, quiet, changed)
+    this.#listeners?.tell(liveOnly, quiet, changed)
+    this.late?.tell(liveOnly, quiet, changed)
     this.skipping?.forEach((listeners, named) => {
-      if (changed.length === 0 || changed.some(key => !named.has(key))) listeners.call(liveOnly, quiet, changed)
+      if (changed.length === 0 || changed.some(key => !named.has(key))) listeners.tell(liveOnly, quiet, changed)
     })
     this.#fanout?.(changed, previous, liveOnly, quiet)
   }
@@ -149,11 +149,11 @@ export const renderCount = (store: Store) => store.renders
 /** Listens to the changes that include a key which isn't named. */
 export function subscribeSkipping(store: Store, named: ReadonlySet<string>, listener: StoreListener): () => void {
   if (named.size === 0) {
-    store.late ??= new Listeners()
+    store.late ??= createListeners()
     return store.late.add(listener)
   }
   store.skipping ??= new Map()
-  const listeners = store.skipping.get(named) ?? new Listeners()
+  const listeners = store.skipping.get(named) ?? createListeners()
   store.skipping.set(named, listeners)
   return listeners.add(listener)
 }
