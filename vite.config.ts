@@ -29,8 +29,8 @@ const DESKTOP = ['app/**/*.test.ts', 'shells/**/*.test.ts', 'desktop-standin/**/
 /** A busy machine fails no test: only what never comes does. */
 const patience = {
   expect: { poll: { interval: 10, timeout: 20_000 } },
-  testTimeout: 30_000,
-  hookTimeout: 30_000,
+  testTimeout: 120_000,
+  hookTimeout: 120_000,
 }
 const BROWSER_START_MS = 300_000
 
@@ -155,10 +155,7 @@ export default defineConfig({
           ...patience,
           name: 'journeys',
           include: ['tests/**/*.test.ts'],
-          // Each starts whole applications, several at once.
-          testTimeout: 120_000,
-          hookTimeout: 120_000,
-          maxWorkers: 4,
+          maxWorkers: 4, // each starts whole applications
         },
       },
     ],

@@ -162,7 +162,10 @@ test('after a reload pending and failed items are there again and keep their sen
   const onFailed = vi.fn(() => {
     throw new Error('a broken listener')
   })
-  const before = await openWindow(name, server, { onFailed })
+  const store = createLiveRecordsStore({ dbName: name })
+  ends.push(() => store.close())
+  const storage = { ...store.offlineStorage(name), delete: async () => {} } // the window closes before
+  const before = await openWindow(name, server, { onFailed, storage })
   const failed = say(before.outbox, 'refused')
   await expect.poll(() => shown(before.outbox)).toEqual(['refused failed'])
   expect(onFailed).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ key: failed, problem: 'refused' }))

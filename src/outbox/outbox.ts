@@ -89,7 +89,8 @@ export function createOutbox(options: OutboxOptions): Outbox {
     // A page that closed right after an attempt left the write behind. New windows list it as pending.
     const listed = list.find(item)
     if (list.isOver(item)) return tellSent(item, listed?.posted)
-    if (listed?.state === 'failed' && listed.at === item.at) return // else it is tried again
+    const hasFailed = listed?.state === 'failed' && listed.at === item.at
+    if (hasFailed || (listed && listed.at > item.at)) return // the next try has a write of its own
     list.addHeard(item, clock())
     const pause = async (ms: number) => {
       await waitForRetry(ms, ended.signal)

@@ -25,10 +25,11 @@ const PAGE_RULES = [
 const BROWSER_RULES = ['scrollable-region-focusable']
 /** A description may be as weak as the disabled control that it belongs to. */
 const OF_DISABLED = '[data-slot="field-description"][data-disabled]'
-/** Looks that last a moment, or are weak on purpose, have the colours that the tokens give them. */
 /** The pointer stays where the last test has left it, and what lies under it has other colours. */
 const OUTSIDE = [-9, -9] as const
+/** Previews last a moment or are weak on purpose, in the colours that the tokens give them. */
 const judged = { include: ['body'], exclude: ['[data-preview]', OF_DISABLED, 'vite-error-overlay'] }
+
 /**
  * Fails with what axe finds in any of a component's examples, in light and in dark colours. What the product's own
  * wording breaks can be let through, and what comes late be waited for.

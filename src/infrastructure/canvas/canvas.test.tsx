@@ -1,5 +1,5 @@
 import '#design/sheets.css'
-import { type ComponentProps, createRef, useReducer } from 'react'
+import { type ComponentProps, createRef, type ReactElement, useReducer } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from '#src/lib/testing/render.tsx'
@@ -40,6 +40,12 @@ function Canvas({ graph = shop, ...rest }: CanvasProps) {
 }
 
 const transform = () => document.querySelector<HTMLElement>('.react-flow__viewport')?.style.transform
+/** The pointer aims at what stands still. */
+async function show(canvas: ReactElement) {
+  const view = render(canvas)
+  await expect.poll(transform).not.toContain('translate(0px, 0px)')
+  return view
+}
 const box = (name: string) => page.getByRole('button', { name: `Inspect ${name}` })
 const dot = (name: string) => page.getByRole('button', { name, exact: true })
 const focusOn = (name: string) => (dot(name).element() as HTMLElement).focus()
@@ -54,8 +60,7 @@ const menuOn = async (target: ReturnType<typeof box>) => {
 
 test('a connection is drawn with the keys', async () => {
   const graph = { ...shop, nodes: [...shop.nodes, resource('files', 'files', { y: 200 })] }
-  render(<Canvas graph={graph} />)
-  await expect.element(dot('Connect from api')).toBeVisible()
+  await show(<Canvas graph={graph} />)
   focusOn('Connect from api')
   await userEvent.keyboard('{Enter}')
   await expect.element(page.getByRole('status')).toHaveTextContent('Tab to a destination dot and press Enter.')
@@ -80,9 +85,7 @@ test('a connection is drawn with the keys', async () => {
 test('what the keys reach comes into view', async () => {
   const graph = { ...shop, nodes: [...shop.nodes, resource('files', 'files', { y: 4000 })] }
   const view = createRef<CanvasHandle>()
-  const { host } = render(<Canvas graph={graph} apiRef={view} />)
-  await expect.element(box('files')).toBeInTheDocument()
-  await new Promise(done => setTimeout(done, 100)) // fitted
+  const { host } = await show(<Canvas graph={graph} apiRef={view} />)
   view.current?.center(0, 0)
   const isInView = () => {
     const { top, bottom } = box('files').element().getBoundingClientRect()
@@ -97,8 +100,7 @@ test('what the keys reach comes into view', async () => {
 })
 
 test('the pointer draws, moves and opens', async () => {
-  render(<Canvas />)
-  await expect.element(box('api')).toBeVisible()
+  await show(<Canvas />)
   await expect.poll(() => document.querySelectorAll('.infra-edge-label').length).toBe(2)
   await userEvent.click(box('api'))
   expect(on.onSelect).toHaveBeenLastCalledWith('api')
@@ -131,7 +133,7 @@ test('the pointer meets what it aims at, however close other things lie', async 
     resource('api', 'service', { x: 400 }),
   ]
   const graph = { nodes: [...nodes, resource('mail', 'service', { x: 400, y: 300 })], edges: [connection('web>api')] }
-  render(<Canvas graph={graph} selectedEdge="web-api" />)
+  await show(<Canvas graph={graph} selectedEdge="web-api" />)
   // The half of a dot that lies over its box.
   await userEvent.dragAndDrop(dot('Connect from docs'), dot('Connect to api'), { targetPosition: { x: 11, y: 6 } })
   expect(edits).toHaveBeenLastCalledWith({ type: 'connect', from: 'docs', to: 'api' })
@@ -151,9 +153,8 @@ test('the pointer meets what it aims at, however close other things lie', async 
 
 test('a drag draws again only the box that moves', async () => {
   const renderIcon = vi.fn<(type: string) => null>(() => null)
-  render(<Canvas renderIcon={renderIcon} />)
+  await show(<Canvas renderIcon={renderIcon} />)
   await expect.poll(() => document.querySelectorAll('.infra-edge-label').length).toBe(2)
-  await expect.poll(transform).not.toContain('translate(0px, 0px)')
   renderIcon.mockClear()
   await userEvent.dragAndDrop(box('db'), page.getByLabelText('Infrastructure graph'), {
     sourcePosition: { x: 20, y: 20 },
@@ -165,7 +166,7 @@ test('a drag draws again only the box that moves', async () => {
 })
 
 test('a planned connection is edited, an observed one explained', async () => {
-  render(<Canvas />)
+  await show(<Canvas />)
   await userEvent.click(page.getByRole('button', { name: 'Connection from web to api' }))
   expect(on.onSelectEdge).toHaveBeenLastCalledWith('web-api', true)
   await userEvent.click(page.getByRole('button', { name: 'Configured connection from api to db' }))
@@ -177,7 +178,7 @@ test('a planned connection is edited, an observed one explained', async () => {
 
 test('the menu knows what it was opened on', async () => {
   const graph: DesignGraph = { ...shop, edges: [connection('web>api')] }
-  render(<Canvas graph={graph} readOnly />)
+  await show(<Canvas graph={graph} readOnly />)
   expect(await menuOn(box('web'))).toEqual(['Open resource', 'Remove resource'])
   await expect.element(page.getByRole('menuitem', { name: 'Remove resource' })).toHaveAttribute('aria-disabled', 'true')
   await userEvent.keyboard('{Escape}')
@@ -194,7 +195,7 @@ test('the menu knows what it was opened on', async () => {
 })
 
 test('connections of the resource under the pointer stand out', async () => {
-  render(<Canvas />)
+  await show(<Canvas />)
   await userEvent.hover(box('web'))
   const traced = () =>
     [...document.querySelectorAll('.infra-edge-label')].map(label => label.getAttribute('data-traced'))
@@ -204,7 +205,7 @@ test('connections of the resource under the pointer stand out', async () => {
 })
 
 test('the view follows a canvas that shrinks, when the graph would be cut', async () => {
-  const { host } = render(<Canvas />)
+  const { host } = await show(<Canvas />)
   const frame = host.firstElementChild as HTMLElement
   const settled = async (width: number) => {
     frame.style.width = `${width}px`
@@ -212,7 +213,6 @@ test('the view follows a canvas that shrinks, when the graph would be cut', asyn
     return transform()
   }
   frame.style.width = '1000px'
-  await expect.poll(transform).not.toContain('translate(0px, 0px)')
   const fitted = await settled(1000)
   expect(await settled(980)).toBe(fitted)
   expect(await settled(1100)).toBe(fitted)

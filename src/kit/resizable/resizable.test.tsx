@@ -1,4 +1,5 @@
 import { type ComponentProps, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { cdp, page, userEvent } from 'vitest/browser'
 import { centerOf, mouse } from '#kit/behaviours/testing/pointer.ts'
@@ -97,7 +98,7 @@ function LateGroup({ onLayoutChange, ...props }: ComponentProps<typeof Group>) {
   const [layout, setLayout] = useState<Layout>(half)
   const answer: RootProps['onLayoutChange'] = (next, details) => {
     onLayoutChange?.(next, details)
-    setTimeout(() => setLayout(next), 80)
+    setTimeout(() => flushSync(() => setLayout(next)), 80) // rendered before the group stops waiting
   }
   return <Group {...props} layout={layout} onLayoutChange={answer} />
 }

@@ -21,11 +21,11 @@ const statistics = {
 }
 const resultOf = (changes: object) => relayExchangeResult(Object.values({ ...statistics, ...changes }))
 
-test('one message each way through the relay is proof, also when a better pair has taken over since', () => {
+test('one message each way through the relay is proof, also when each direction has a pair of its own', () => {
   const proof = { sentBytes: 256, receivedBytes: 256 }
   expect(resultOf({})).toEqual(proof)
-  const earlier = { ...pair, id: 'earlier' }
-  expect(resultOf({ earlier, pair: { ...pair, bytesSent: 0, bytesReceived: 0 } })).toEqual(proof)
+  const back = { ...pair, id: 'back', state: 'waiting', bytesSent: 0 }
+  expect(resultOf({ back, pair: { ...pair, bytesReceived: 0 } })).toEqual(proof)
 })
 
 test.each([

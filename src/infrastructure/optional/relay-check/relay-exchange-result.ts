@@ -15,16 +15,15 @@ export function relayExchangeResult(statistics: Iterable<unknown>): Exchange | u
   const byId = (id: unknown, type: string) => entries.find(entry => entry.id === id && entry.type === type)
   const ofType = (type: string) => entries.filter(entry => entry.type === type)
 
-  const isRelayed = ({ state, localCandidateId, remoteCandidateId }: Entry) =>
-    state === 'succeeded' &&
+  const isRelayed = ({ localCandidateId, remoteCandidateId }: Entry) =>
     byId(localCandidateId, 'local-candidate')?.candidateType === 'relay' &&
     byId(remoteCandidateId, 'remote-candidate')?.candidateType === 'relay'
 
   const selected = ofType('transport').filter(({ selectedCandidatePairId }) => selectedCandidatePairId)
   const pair = selected.length === 1 ? byId(selected[0]?.selectedCandidatePairId, 'candidate-pair') : undefined
-  if (!pair || !isRelayed(pair)) return undefined
+  if (pair?.state !== 'succeeded' || !isRelayed(pair)) return undefined
 
-  // With several networks, a better pair may take over after the messages went through the first.
+  // With several networks, each direction may have a pair of its own, and a better one may take over.
   const relayed = ofType('candidate-pair').filter(isRelayed)
   const bytesSent = carriedBytes(relayed.map(one => one.bytesSent))
   const bytesReceived = carriedBytes(relayed.map(one => one.bytesReceived))

@@ -64,8 +64,9 @@ test('more items are asked for once at the end of a list, and again after an err
   )
   const stop = more.bind(host)
   const scrollTo = async (top: number) => {
+    const scrolled = new Promise(resolve => host.addEventListener('scroll', resolve, { capture: true, once: true }))
     host.firstElementChild?.scrollTo({ top })
-    await new Promise(resolve => setTimeout(resolve, 50))
+    await scrolled
     return onLoadMore.mock.calls.length
   }
   expect(await scrollTo(350)).toBe(0)
