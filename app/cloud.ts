@@ -57,7 +57,7 @@ async function watch({ backend, session, onUnread, onNew }: CloudOptions, signal
   const send = (url: string, request: RequestInit) =>
     fetch(url, { ...request, signal: AbortSignal.any([signal, AbortSignal.timeout(ANSWER_MS)]) })
 
-  /** Nobody has anything unread once their session has ended elsewhere. */
+  /** A session that has ended elsewhere leaves nothing unread. */
   const failed = (error: unknown) => {
     const isOver = error instanceof RpcError && error.status === 401
     if (isOver && !signal.aborted) onUnread(null)

@@ -48,7 +48,7 @@ export function createBrowserSignIn(backend: string, exchange: (token: string) =
     throw new SignInFailed()
   }
 
-  /** Who has signed in another way isn't replaced by whoever comes back later. */
+  /** Keeps a late answer from the browser from replacing a person who has signed in another way. */
   function forget() {
     pending = undefined
     waiting = undefined

@@ -83,7 +83,7 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
     })
   }
 
-  /** Whoever was here is gone, and nothing of theirs goes on under another name. */
+  /** Ends the session of the person who was signed in, so that nothing of theirs goes on under another name. */
   const leave = () => {
     endSession()
     // Not "signed out": the sign-in gate would start a new guest in the place of whoever comes.

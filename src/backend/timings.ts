@@ -10,7 +10,7 @@ export const PAIR_CONNECT_WAIT_MS = 15_000
 /** How long it waits for the other to come back. */
 export const PAIR_LEFT_GRACE_MS = 5000
 
-/** Who is alone in a call leaves it. */
+/** A person who is alone in a call for so long leaves it. */
 export const ALONE_LEAVE_MS = 15 * 60_000
 /** So long before that a notice offers to stay. */
 export const ALONE_WARNING_MS = 60_000

@@ -98,7 +98,7 @@ export function useServerConnectors(serverId: string) {
 
 const shownOf = (connectors: readonly Connector[] = []) => connectors.filter(({ status }) => status !== 'removed')
 
-/** Whoever asks waits for the outcome, so nothing is kept for later. */
+/** The person waits for the outcome, so nothing is stored to be sent later. */
 const direct = (deed: string, target: string, key?: string) => directRequest(`connector.${deed}`, target, key)
 
 /** The answer of a command; a refusal without a text of its own says the given one. */

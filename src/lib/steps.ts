@@ -1,7 +1,7 @@
-/** On a field that only holds what is written until the right one is there. Who writes in it takes no step. */
+/** On a field that only holds what is written until the right one is there. Writing in it is no step. */
 export const HOLDS_TEXT = 'data-holds-text'
 
-/** On a question about what is under way, such as a bot's step. Who answers it hasn't gone on to something else. */
+/** On a question about what is under way, such as a bot's step. Answering it is no step. */
 export const COMES_BETWEEN = 'data-comes-between'
 
 const MODIFIERS: ReadonlySet<string> = new Set(['Shift', 'Control', 'Alt', 'AltGraph', 'Meta', 'CapsLock'])

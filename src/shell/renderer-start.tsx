@@ -49,7 +49,7 @@ export function rendererStart(): void {
   if (root) createRoot(root, { onCaughtError: reportDrawingError }).render(<AppRoot />)
 }
 
-/** Whatever screen takes the place of the broken one, somebody has to hear of it. */
+/** Reports an error that has broken a screen, with the component in which it happened. */
 function reportDrawingError(error: unknown, { componentStack = '' }: ErrorInfo): void {
   console.error(error)
   const [component] = (componentStack ?? '').trim().split('\n', 1)

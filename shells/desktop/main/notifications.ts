@@ -2,7 +2,7 @@ import { Notification } from 'electron'
 
 type Shown = { readonly title: string; readonly body: string; readonly onClick: () => void }
 
-/** Nobody else holds them, and one that is collected as garbage no longer hears its click. */
+/** Holds the notifications that are shown: one that is collected as garbage no longer hears its click. */
 const shown = new Set<Notification>()
 
 /** The system's notifications; ours make no sound. */

@@ -6,7 +6,7 @@ import { agentRegistry } from './registry.ts'
 import { type AgentEntry, connectedParts, partsInSlot, type ShownComponent } from './shown-component.ts'
 import { isVisible } from './visibility.ts'
 
-/** Who wants to know what has been on the page meanwhile. */
+/** Collect the refs of what is shown, each for one caller of `noteShownRefs`. */
 const observers = new Set<Set<string>>()
 
 /** Collects the refs of all components that are listed as shown, until the result is called. */

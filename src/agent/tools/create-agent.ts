@@ -83,7 +83,7 @@ export function createAgent(options: AgentOptions = {}): Agent {
   return agent
 }
 
-/** Whatever had run by then stays done. */
+/** The steps that had run before the call was cancelled stay done. */
 function cancelledAnswer(input: unknown): ActResult {
   const error: ActProblem = validateActInput(input) ?? { step: 0, message: `${firstStepOf(input)} was cancelled.` }
   return { ok: false, error, steps: [], appeared: [], values: {} }

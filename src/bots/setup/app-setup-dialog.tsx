@@ -28,7 +28,7 @@ type AppSetupDialogProps = {
   readonly onClose: () => void
 }
 
-/** Whoever hasn't typed for so long has ended a sentence. */
+/** A pause in typing this long ends a sentence. */
 const RESTING_MS = 2000
 const CHAT = '[data-slot="bot-setup-chat"]'
 

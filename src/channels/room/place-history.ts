@@ -39,7 +39,7 @@ type HistoryState = LoadedRows | null | undefined
 /** Messages as they are since a page was asked for, which is read again for them; null for removed ones. */
 type News = Map<string, Message | null>
 
-/** Whoever leaves a place before its newest page is read again finds there what they have read. */
+/** Lets a person who leaves a place before its newest page is read again find there what they have read. */
 const newsSince = new WeakMap<HistoryPage, News>()
 
 export type PlaceHistory = ReturnType<typeof createPlaceHistory>

@@ -21,7 +21,7 @@ type Actions = Pick<
   'edit' | 'remove' | 'removeEmbeds' | 'react' | 'pin' | 'stop' | 'undo' | 'retry' | 'decide' | 'dismiss'
 >
 
-/** Who acts waits for the outcome, so nothing here is kept for later. */
+/** The person waits for the outcome, so nothing is stored to be sent later. */
 export const atOnce = { direct: true } as const
 
 const hasReacted = ({ reactions }: Message, emoji: string, person: string): boolean =>

@@ -51,7 +51,7 @@ function useVoiceRooms(scopeId: string | undefined): VoiceRooms {
   return useMemo(() => new Map(Array.from(rooms, ([id, people]) => [id, stillThere(people, now)])), [rooms, now])
 }
 
-/** Who wasn't heard of for too long has gone, or shares their screen no more. */
+/** Leaves out people, and shared screens, that haven't been heard of for too long. */
 const stillThere = (people: readonly VoiceRoomEntry[], now: number) =>
   people
     .filter(({ until }) => until > now)

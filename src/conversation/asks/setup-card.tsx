@@ -37,7 +37,7 @@ type SetupCardProps = {
 export function SetupCard({ ask, personName, readOnly = false }: SetupCardProps) {
   const { id, title = TITLE, request, state, answer } = ask
   const { answer: send, withdraw } = useAskCommands(id)
-  // Nobody agrees to what isn't shown.
+  // The form shows only options in a group, and the person agrees to no others.
   const options = ask.options.filter(({ group }) => group !== undefined)
   const [off, setOff] = useState(
     () => new Set(options.flatMap(({ recommended, value }) => (recommended ? [] : [value]))),

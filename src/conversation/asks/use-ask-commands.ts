@@ -4,7 +4,7 @@ import { useRecords } from '#src/records/records-binding.tsx'
 
 type Answer = { readonly value?: string; readonly values?: string[] }
 
-/** Whoever answers waits to see that it went through, so nothing is stored for later. */
+/** The person waits for the outcome, so nothing is stored to be sent later. */
 const atOnce = { direct: true } as const
 
 /** Answers a question or takes it back. Fails with a sentence for the person. */

@@ -19,7 +19,7 @@ type FormProps = ComponentProps<'form'> & {
   readonly inline?: boolean
 }
 
-/** Whoever presses Send can write on at once. */
+/** Gives the focus back to the field after a press on Send. */
 export function ComposerForm({ inline = false, className, onSubmit, ...rest }: FormProps) {
   const { className: own } = stylex.props(styles.form, inline && [boxed, styles.inline])
   const submit = (event: SubmitEvent<HTMLFormElement>) => {

@@ -5,7 +5,7 @@ import { formatClockTime } from '#src/lib/time/format-time.ts'
 /** Until when the person can't write in the open server. */
 export const TimeoutContext = createContext<number | undefined>(undefined)
 
-/** Whoever is timed out says and changes nothing, and isn't offered to. */
+/** While the person is timed out, the page offers nothing that writes or changes. */
 export const useIsTimedOut = (): boolean => useUntil(use(TimeoutContext))
 
 /** Why nothing can be written here now; nothing when it can. */

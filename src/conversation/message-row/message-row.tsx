@@ -94,7 +94,7 @@ function EventLine({ m, act, event, at }: EventLineProps) {
   )
 }
 
-/** Whoever made the bot can go to the chat in which it was set up; others read what the line kept of it. */
+/** Leads the bot's maker to the chat in which it was set up; others read what the line kept of it. */
 function SavedRequest({ m, event }: Pick<EventLineProps, 'm' | 'event'>) {
   const requests = useContext(SavedRequestContext)
   const { setup, bot } = event

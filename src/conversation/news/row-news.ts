@@ -7,7 +7,7 @@ import type { RowMessage } from '../message-row/row-message.ts'
 import { moderationText } from '../system-rows/moderation-text.ts'
 import type { News } from './tell-news.ts'
 
-/** Whoever wants to hear more of a message reads it. */
+/** Longer messages are cut when they are spoken. */
 const MAX_SPOKEN = 1000
 
 /** A text as it is spoken. */
@@ -28,7 +28,7 @@ export function newsOfRow(m: RowMessage, viewerId: string): News | undefined {
 
 export const SENT = 'Sent'
 
-/** Whatever a bot has to say after that it is done. */
+/** A bot's reply as it is spoken. */
 export const repliedText = (name: string, text: string): string => `${name} replied. ${spokenText(text)}`
 
 function newsOfReply({ id, author: { name } }: RowMessage, reply: BotReply): News | undefined {

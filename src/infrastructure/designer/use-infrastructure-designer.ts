@@ -37,7 +37,7 @@ export function useInfrastructureDesigner(controller: DesignerInputs) {
   }
   const canvas = useRef<CanvasHandle>(null)
   const graphButton = useRef<HTMLButtonElement>(null)
-  /** Whoever finishes late sees that the person has moved on. */
+  /** Tells work that ends late whether the person has moved on. */
   const [beginStay] = useState(createLatest)
   const [location, setLocation] = useState(controller.initialLocation ?? defaultProjectLocation)
   const [modal, setModal] = useState<DesignerModal>()

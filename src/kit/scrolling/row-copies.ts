@@ -47,7 +47,7 @@ export function createRowCopies({ show, onFound, ...list }: RowCopiesOptions) {
     else mirror?.sync()
     hasNews = false
   }
-  /** Nobody searches while they scroll, so that waits for a rest. */
+  /** Copies the rows once the user has stopped scrolling: only then do they search. */
   const followLater = () => {
     clearTimeout(resting)
     if (mirror) resting = setTimeout(() => whenIdle(followNow), REST_MS)

@@ -27,7 +27,7 @@ export type FinderEntry = {
 }
 export type FinderSection = { readonly heading: string; readonly entries: readonly FinderEntry[] }
 
-/** Nobody scrolls further; typing finds the others. */
+/** Typing finds the others. */
 const MAX_SHOWN = 100
 
 /** What of the sections fits the query. */

@@ -17,7 +17,7 @@ import type { Stop } from '#src/lib/listeners.ts'
 import { fetchInSession } from '#src/lib/session-scope.ts'
 import { watchIdle } from './watch-idle.ts'
 
-/** Whoever is still here so long after saying goodbye has stayed. */
+/** A page that is still open so long after it said goodbye has stayed. */
 const STAYED_MS = 5_000
 
 /** Says that the person is there, as long as the screen is shown. `scope` is `server:<id>` or `dm:<id>`. */

@@ -130,7 +130,7 @@ export function CardsBoard(props: CardsBoardProps & { readonly surroundings: Car
   )
 }
 
-/** Whoever goes on to a thread has left the card. */
+/** Closes the card when the person goes on to a thread. */
 const leaving = (surroundings: CardSurroundings, close: () => void): CardSurroundings => {
   const { onOpenThread, onStartThread } = surroundings
   return {

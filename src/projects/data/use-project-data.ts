@@ -144,7 +144,7 @@ export function useProjectData(source: ProjectSource): ProjectData {
 
 const none: readonly never[] = []
 
-/** Who isn't listed sees the project through its server, and the backend checks what they do. */
+/** People who aren't listed see the project through its server, and the backend checks what they do. */
 function mayWrite({ members }: Project, viewerId: string | undefined): boolean {
   const viewer = members.find(({ id }) => id === viewerId)
   return viewer === undefined || viewer.rights.includes('write')

@@ -14,7 +14,7 @@ const labels: Readonly<Record<ThreadMove, string>> = {
   remove: 'Delete',
 }
 
-/** Nobody has to stop it before it can be removed. */
+/** Such a thread has to be stopped before it can be removed. */
 export const isGoing = (state: Thread['state'] | undefined): boolean =>
   state === 'working' || state === 'waiting' || state === 'ready'
 

@@ -35,7 +35,7 @@ const permissionLabels: Partial<Record<ServerRelation, readonly [label: string, 
   can_manage_invites: ['See and revoke invite links', 'People'],
 }
 
-/** Whoever gives one of these is asked first. */
+/** The person is asked before they give one of these. */
 export const isGrave = (permission: Permission): boolean =>
   permission === 'can_publish_apps' || permission === 'can_manage_secrets'
 

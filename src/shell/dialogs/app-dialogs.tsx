@@ -54,7 +54,7 @@ function RequestedDialog({ request, workspace }: RequestedDialogProps) {
   /** A dialog that asked for the next one doesn't close that with itself. */
   const isReplaced = useRef(false)
   useEffect(() => void (isReplaced.current = false), [request])
-  /** Whoever has closed the dialog is led nowhere by what it gets answered later, nor loses the next one. */
+  /** An answer that comes after the person has closed the dialog opens nothing, and closes no other dialog. */
   const isShown = useIsShown()
   const ask: SetDialog = next => {
     if (!isShown()) return

@@ -84,7 +84,7 @@ export function LeaveServer({ request, workspace, onClose }: DialogProps<'leave'
   )
 }
 
-/** Whatever is chosen anew needs a new link. */
+/** Each change of the settings needs a new link. */
 export function Invite({ request, workspace, onClose }: DialogProps<'invite'>) {
   const { makeInvite } = useDialogActions()
   const { servers, fromDms } = request

@@ -1,6 +1,6 @@
 import { lateScreen } from '#design/states/late-screen.tsx'
 
-// Nobody opens a menu before the first picture, so their code comes after it. Until then rows and titles do without.
+// The menus' code comes after the first picture. Until then rows and titles do without.
 
 export const ContextMenu = lateScreen(async () => (await import('./context-menu.tsx')).ContextMenu)
 export const MoveItems = lateScreen(async () => (await import('./move-items.tsx')).MoveItems)

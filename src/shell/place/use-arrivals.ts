@@ -6,7 +6,7 @@ import { routeIdsOf } from '#src/navigation/navigation.ts'
 import { isServerPage } from '#src/navigation/place-ref.ts'
 import { messageSearch, parseSearch } from '#src/navigation/route-search.ts'
 
-/** Whoever is led to a conversation by the address can write there at once, also before it shows. */
+/** Lets a person write at once in the conversation to which the address leads, also before it shows. */
 export function useArrivals(): void {
   const { history } = useRouter()
   useMountEffect(() => {

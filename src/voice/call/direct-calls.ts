@@ -144,7 +144,7 @@ export function createDirectCalls({ store, client, join, leave, openCall }: Tool
     return isConnected
   }
 
-  /** Who has answered, or has called, is on their way into the call. */
+  /** Waits for a person who has called, or has answered, and is on their way into the call. */
   function awaitPeer(who: CallPerson, ms: number): void {
     const { meeting } = store.get()
     if (!meeting) return

@@ -3,7 +3,7 @@ import { onSessionEnd } from '#src/lib/session-scope.ts'
 import { readStored, store } from '#src/lib/stored-text.ts'
 import type { CallState } from './call-state.ts'
 
-/** Whoever silenced themselves isn't heard by surprise, because their page was loaded again. */
+/** Kept over a reload, so that people who silenced themselves aren't heard by surprise. */
 const SILENCES = ['selfMuted', 'deafened'] as const
 const ON = 'on'
 const keyOf = (silence: string) => `voice:${silence}:${currentProfileId()}`

@@ -2,7 +2,7 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { SfuSelf } from '../transport/sfu-self.ts'
 import { desktopOs, openPrivacySettings, privacySettingsLink } from './privacy-settings.ts'
 
-/** Nobody closes a picker faster. */
+/** A refusal that comes faster isn't the person's: nobody closes a picker so soon. */
 const PICKER_MS = 500
 
 type ShareFailure = {

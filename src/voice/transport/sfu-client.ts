@@ -129,7 +129,7 @@ export function createSfuClient(options: SfuClientOptions): SfuClient {
     }
   }
 
-  /** Whoever sends the track may have a new session soon, or just be gone. */
+  /** Tries a track again later: its sender may have a new session soon, or be gone. */
   async function later(one: Got | undefined, on: SfuSession) {
     await after(LONGEST_PULL_PAUSE_MS)
     if (!one || !got.has(one) || session !== on) return

@@ -17,7 +17,7 @@ import { VoiceJoinError } from './voice-join-error.ts'
 
 /** So long a connection may be gone before the call ends. */
 const GIVE_UP_MS = 30_000
-/** Who is off the list for longer was taken out by the server. */
+/** The server has taken out people who are off the list for longer. */
 const OFF_THE_LIST_MS = 4000
 
 export type MeetingOptions = {

@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process'
 
-/** Whoever was asked to end is made to after this time. */
+/** Processes that were asked to end are killed after this time. */
 const FORCE_AFTER_MS = 2_000
 
 /** The trees that were asked to end, by the process at their root. */

@@ -23,7 +23,6 @@ export function readCommandSubmission(
     const input = operationInputSchema.parse(buildCommandInput(form, sent))
     return schemaCheck(inputSchema)(input) ? input : undefined
   } catch {
-    // Whatever broke, the person mends it in the form.
     return undefined
   }
 }

@@ -52,7 +52,7 @@ function infrastructureViewsApi(context: ComponentContext<typeof options, State>
     readViewCatalog: () => viewCatalog,
 
     prepareCompose() {
-      // Nobody holds a token before. By now agents are there, and their changes can be heard.
+      // Only now, with the first token: agents are there, and their changes can be heard.
       stopWatching ??= watchChanges(({ component }) => component !== NAME && guard.invalidate(), {
         within: () => context.element('root'),
       })

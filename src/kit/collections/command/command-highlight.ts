@@ -48,7 +48,7 @@ export function createCommandHighlight(
     arriving = undefined
   }
 
-  // Nobody has asked for the first highlight, so nobody is told.
+  // The first highlight is set without a word to the page: the user didn't ask for it.
   if (context.options().value === undefined) {
     const value = findValue(false)
     store.set({ value, highlighted: value })

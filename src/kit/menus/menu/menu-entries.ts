@@ -71,7 +71,7 @@ export function createMenuEntries(
   store.subscribe((_liveOnly, _quiet, changed) => {
     if (changed.includes('highlighted')) mark()
   })
-  /** Nobody can go to a hidden item, unless the whole menu is hidden and only asked about. */
+  /** Leaves out hidden items, unless the whole menu is hidden and only asked about. */
   const reachability = () => {
     const content = popup()
     const isShown = !content || (!closestComposed(content, '[inert]') && isVisible(content))

@@ -1,6 +1,6 @@
 type Point = { readonly x: number; readonly y: number }
 
-/** Whoever stops for so long on another item means that one. */
+/** A pointer that rests on another item for so long means that one. */
 const REST_MS = 300
 /** How far above and below the submenu the pointer may aim. */
 const MARGIN_PX = 8

@@ -58,7 +58,7 @@ function bindFocusShortcut(store: ToastContext['store'], element: HTMLElement, t
     layer: element,
     description: 'Move focus to notifications',
     when: () => hasVisible(store.get()),
-    /** Nobody types a function key. */
+    /** A function key works in fields, too: it writes nothing. */
     get allowInInput() {
       return /^f\d+$/i.test(keys()) || 'modifier'
     },
