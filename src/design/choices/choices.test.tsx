@@ -72,9 +72,12 @@ test('a check mark draws itself, and a ring runs out from the box', async () => 
 
 test('the indicator of a segmented control slides only from one item to another', async () => {
   const { host } = render(segmentedControl.examples.medium)
-  const indicator = host.querySelector<HTMLElement>('[data-slot="segmented-control-indicator"]') ?? host
+  const moved: (EventTarget | null)[] = []
+  host.addEventListener('transitionrun', ({ target }) => moved.push(target))
+  const indicator = host.querySelector('[data-slot="segmented-control-indicator"]') ?? host
   await expect.element(indicator).toHaveAttribute('data-visible')
-  expect(indicator.getAnimations()).toEqual([])
+  await userEvent.hover(page.getByRole('radio', { name: 'Members' }))
+  expect(moved).not.toContain(indicator)
   await userEvent.click(page.getByRole('radio', { name: 'Members' }))
-  await expect.poll(() => indicator.getAnimations().length).toBeGreaterThan(0)
+  await expect.poll(() => moved).toContain(indicator)
 })
