@@ -6,7 +6,7 @@ import { sampleBot } from '#modules/testing/sample-rows.ts'
 import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { BotComputerSheet } from './bot-computer-sheet.tsx'
-import { HIGHLIGHT_LIMIT } from './use-computer-files.ts'
+import { highlightLimit } from './use-computer-files.ts'
 
 type Read = { readonly id: string; readonly offset?: number }
 
@@ -81,7 +81,7 @@ test('of two files opened in a row the second is shown, and opening one again re
 })
 
 test('reads a long file on until it is cut, and says so', async () => {
-  const half = 'x'.repeat(HIGHLIGHT_LIMIT / 2)
+  const half = 'x'.repeat(highlightLimit / 2)
   const backend = await open(({ offset = 0 }) => slice(half, { next: offset + half.length }))
   await userEvent.click(fileButton('b'))
   await expect.element(page.getByText('Only the beginning is shown.')).toBeVisible()

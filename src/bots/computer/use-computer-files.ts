@@ -8,7 +8,7 @@ import { useDepsEffect } from '#src/lib/use-effects.ts'
 import { workspacePath } from '../workspace-path.ts'
 
 /** A longer text is cut here, and not coloured either. */
-export const HIGHLIGHT_LIMIT = 204_800
+export const highlightLimit = 204_800
 
 export type ComputerFile = { readonly path: string; readonly size: number }
 export type ReadText = { readonly text: string; readonly isCut: boolean }
@@ -70,7 +70,7 @@ export function useComputerFiles(placeId: string | undefined) {
       const { id } = await find(check(), path)
       let text = ''
       let offset: number | undefined = 0
-      while (offset !== undefined && text.length < HIGHLIGHT_LIMIT) {
+      while (offset !== undefined && text.length < highlightLimit) {
         const place = check()
         const slice: { readonly text: string; readonly next?: number | undefined } = await callContract(
           client,
@@ -82,7 +82,7 @@ export function useComputerFiles(placeId: string | undefined) {
         offset = slice.next
       }
       check()
-      return { text: text.slice(0, HIGHLIGHT_LIMIT), isCut: offset !== undefined || text.length > HIGHLIGHT_LIMIT }
+      return { text: text.slice(0, highlightLimit), isCut: offset !== undefined || text.length > highlightLimit }
     },
     async download(path: string) {
       if (!placeId) return

@@ -13,7 +13,7 @@ import { CodeBlockFrame } from '#src/conversation/text/code-block-frame.tsx'
 import { messageFileSize } from '#src/lib/file-size.ts'
 import { lookUp } from '#src/lib/look-up.ts'
 import { workspaceRelativePath } from '../workspace-path.ts'
-import { HIGHLIGHT_LIMIT, type ReadText } from './use-computer-files.ts'
+import { highlightLimit, type ReadText } from './use-computer-files.ts'
 
 type WorkspaceFileViewProps = {
   readonly path: string
@@ -93,7 +93,7 @@ const highlightAliases: Readonly<Record<string, string>> = {
 function HighlightedText({ path, text }: { readonly path: string; readonly text: string }) {
   const ending = path.slice(path.lastIndexOf('.') + 1).toLowerCase()
   const language = lookUp(highlightAliases, ending) ?? ending
-  return <code className="hljs">{useMemo(() => highlightFile(text, language, HIGHLIGHT_LIMIT), [text, language])}</code>
+  return <code className="hljs">{useMemo(() => highlightFile(text, language, highlightLimit), [text, language])}</code>
 }
 
 const styles = stylex.create({ note: { paddingBlock: spaceTokens.size2, paddingInline: spaceTokens.size3 } })

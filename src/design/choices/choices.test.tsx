@@ -74,7 +74,7 @@ test('the indicator of a segmented control slides only from one item to another'
   const { host } = render(segmentedControl.examples.medium)
   const moved: (EventTarget | null)[] = []
   host.addEventListener('transitionrun', ({ target }) => moved.push(target))
-  const indicator = host.querySelector('[data-slot="segmented-control-indicator"]') ?? host
+  const indicator = host.querySelector<HTMLElement>('[data-slot="segmented-control-indicator"]') ?? host
   await expect.element(indicator).toHaveAttribute('data-visible')
   await userEvent.hover(page.getByRole('radio', { name: 'Members' }))
   expect(moved).not.toContain(indicator)

@@ -6,7 +6,7 @@ import { connectionKind } from './connection-kinds.ts'
 /** What the pointer was on when the menu opened; neither on the empty canvas. */
 export type MenuTarget = { readonly nodeId?: string; readonly edge?: DesignEdge }
 
-type CanvasMenuProps = {
+type CanvasActionsMenuProps = {
   readonly target: MenuTarget
   readonly readOnly: boolean
   readonly onOpenResource: (id: string) => void
@@ -20,11 +20,15 @@ type CanvasMenuProps = {
   readonly onFit: () => void
 }
 
-export function CanvasMenu({ target, readOnly, ...on }: CanvasMenuProps) {
+export function CanvasActionsMenu({ target, readOnly, ...on }: CanvasActionsMenuProps) {
   return <MwMenuContent>{itemsFor(target, readOnly, on)}</MwMenuContent>
 }
 
-function itemsFor({ nodeId, edge }: MenuTarget, readOnly: boolean, on: Omit<CanvasMenuProps, 'target' | 'readOnly'>) {
+function itemsFor(
+  { nodeId, edge }: MenuTarget,
+  readOnly: boolean,
+  on: Omit<CanvasActionsMenuProps, 'target' | 'readOnly'>,
+) {
   if (nodeId !== undefined) {
     return (
       <>

@@ -19,7 +19,7 @@ import type { DesignGraph } from '../design/design-graph.ts'
 import { clampCoordinate, type DesignAction } from '../design/design-reducer.ts'
 import { resourceTitles } from '../design/resource-titles.ts'
 import type { ResourceNodeType } from '../design/resource-types.ts'
-import { CanvasMenu, type MenuTarget } from './canvas-menu.tsx'
+import { CanvasActionsMenu, type MenuTarget } from './canvas-menu.tsx'
 import { type CanvasViewport, createCanvasViewport, WIDE_MARGIN } from './canvas-viewport.ts'
 import { canConnect } from './connection-choices.ts'
 import { isObserved } from './connection-kinds.ts'
@@ -185,7 +185,7 @@ function GraphSurface(props: SurfaceProps) {
             onTakeOver={takeOver}
           />
         </MenuContextTrigger>
-        <CanvasMenu
+        <CanvasActionsMenu
           target={menuTarget}
           readOnly={readOnly}
           onOpenResource={onSelect}

@@ -33,7 +33,7 @@ export const useClock = <Told extends string | number | boolean>(tell: () => Tol
   useSyncExternalStore(onMinute, tell)
 
 /** The time in whole minutes, in milliseconds. */
-export const useMinute = (): number => useClock(() => Date.now() - (Date.now() % MINUTE_MS))
+export const useMinuteClock = (): number => useClock(() => Date.now() - (Date.now() % MINUTE_MS))
 
 let today = new Date()
 const readToday = () => {

@@ -12,7 +12,7 @@ import { MwStack } from '#design/layout/stacks.tsx'
 import { Banner, MwBannerActions, MwBannerText } from '#design/notices/banner.tsx'
 import { useFeatureFlags } from '#src/backend/flags/feature-flags.ts'
 import { useMediaQuery } from '#src/backend/page-state.ts'
-import { useMinute } from '#src/lib/time/clock.ts'
+import { useMinuteClock } from '#src/lib/time/clock.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { OpsAuditLog } from '../audit/ops-audit-log.tsx'
 import { voiceCapHours } from '../flags/flag-readings.ts'
@@ -42,7 +42,7 @@ export function OpsConsole() {
   /** Beside the section it stays open; where there is no room for both, it covers the section until one is chosen. */
   const [isSidebarKept, setSidebarKept] = useState(true)
   const [isMenuOpen, setMenuOpen] = useState(false)
-  useMinute() // draws the ages of things anew
+  useMinuteClock() // draws the ages of things anew
   const ops = useOpsConsoleData(() => setPaletteOpen(open => !open))
 
   const { data, loading, error, growthWindow } = ops

@@ -1,6 +1,6 @@
 import { useMemo } from 'react'
 import { isSetAside } from '#modules/thread/data.ts'
-import { useMinute } from '#src/lib/time/clock.ts'
+import { useMinuteClock } from '#src/lib/time/clock.ts'
 import { threadPath } from '#src/navigation/thread-paths.ts'
 import { type ProjectThreadRow, useProjectThreadRows } from './use-project-threads.ts'
 
@@ -14,7 +14,7 @@ export type ThreadLinkRow = Pick<ProjectThreadRow, 'id' | 'title' | 'updatedAt' 
 
 export function useThreadRows(projectId: string): readonly ThreadLinkRow[] {
   const rows = useProjectThreadRows(projectId)
-  const minute = useMinute()
+  const minute = useMinuteClock()
   return useMemo(() => rows.map(row => toLink(row, minute)), [rows, minute])
 }
 

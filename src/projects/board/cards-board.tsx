@@ -16,7 +16,7 @@ import { CardDetail } from '../card/card-detail.tsx'
 import type { CardSurroundings } from '../card/card-surroundings.ts'
 import { SearchField } from '../rows/search-field.tsx'
 import { ViewToggle } from '../rows/view-toggle.tsx'
-import { CardsColumns } from './cards-columns.tsx'
+import { CardsBoardView } from './cards-board-view.tsx'
 import { CardsList } from './cards-list.tsx'
 import { matchingCards } from './matching-cards.ts'
 import { NewCardForm } from './new-card-form.tsx'
@@ -107,7 +107,7 @@ export function CardsBoard(props: CardsBoardProps & { readonly surroundings: Car
         </div>
       ) : view === 'board' ? (
         <div {...stylex.props(styles.columns)}>
-          <CardsColumns {...shown} canEdit={canEdit} onMove={move} />
+          <CardsBoardView {...shown} canEdit={canEdit} onMove={move} />
         </div>
       ) : (
         <div {...stylex.props(styles.list)}>

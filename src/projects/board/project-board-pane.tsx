@@ -8,8 +8,7 @@ import { usePeopleAndBots } from '../data/use-people-and-bots.ts'
 import { useProjectOutputs } from '../library/use-project-outputs.ts'
 import { PullRequestLinks } from '../pull-requests/pull-request-parts.tsx'
 import { usePullRequests } from '../pull-requests/use-pull-requests.ts'
-import { stateLook } from '../threads/thread-look.ts'
-import { ThreadStatePill } from '../threads/thread-status.tsx'
+import { ThreadStateMark } from '../threads/thread-status.tsx'
 import { CardsBoard, type CardsBoardProps } from './cards-board.tsx'
 import { useOpenAttachment } from './open-attachment.ts'
 
@@ -36,7 +35,7 @@ export function ProjectBoardPane(props: ProjectBoardPaneProps) {
     threadTitle: threadId => threads.find(({ id }) => id === threadId)?.title,
     threadMark(threadId) {
       const state = threads.find(({ id }) => id === threadId)?.state
-      return state && <ThreadStatePill {...stateLook(state)} />
+      return state && <ThreadStateMark state={state} />
     },
     threadPullRequest: threadId => <PullRequestLinks pulls={pulls.filter(pull => pull.threadId === threadId)} />,
     attachments,

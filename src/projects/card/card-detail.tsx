@@ -15,7 +15,7 @@ import { CardComments } from './card-comments.tsx'
 import { CardFields, CardTextFields } from './card-fields.tsx'
 import { CardHistory } from './card-history.tsx'
 import { attachableItems, cardLinks, hasLinks } from './card-links.ts'
-import { CardSource, ExternalIssue, ProposedChange } from './card-notices.tsx'
+import { CardSource, ExternalIssueLink, ProposedChange } from './card-notices.tsx'
 import { CardRelations } from './card-relations.tsx'
 import type { CardSurroundings } from './card-surroundings.ts'
 import { CardThreads } from './card-threads.tsx'
@@ -77,7 +77,7 @@ function CardContent({ card, cards, canEdit, surroundings, onClose, onOpenCard }
         onOpenSourceMessage={surroundings.onOpenSourceMessage}
         onClose={onClose}
       />
-      <ExternalIssue card={card} canEdit={canEdit} />
+      <ExternalIssueLink card={card} canEdit={canEdit} />
       <ProposedChange card={card} />
       <CardTextFields card={card} canEdit={canEdit} />
       <CardFields card={card} canEdit={canEdit} surroundings={surroundings} />

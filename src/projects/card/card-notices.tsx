@@ -41,7 +41,7 @@ export function CardSource({ card, sourcePlaceName, onOpenSourceMessage, onClose
 const providers = { github: 'GitHub Issues', linear: 'Linear' } as const
 
 /** The issue elsewhere that a card is kept in step with. */
-export function ExternalIssue({ card, canEdit }: CardProps & { readonly canEdit: boolean }) {
+export function ExternalIssueLink({ card, canEdit }: CardProps & { readonly canEdit: boolean }) {
   const { commands } = useRecords(cardRecords)
   const { failure, run } = useFailureLine()
   const { projectId, id, external } = card

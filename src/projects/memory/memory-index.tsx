@@ -14,7 +14,7 @@ import { historyActor, type Lookups } from '#modules/card/history-line.ts'
 import type { Summary } from '#modules/memory/data.ts'
 import { useToday } from '#src/lib/time/clock.ts'
 import { formatWhen } from '#src/lib/time/format-when.ts'
-import { MEMORY_INDEX_LIMIT, memoryFillWord, sortMemoryEntries } from './memory-words.ts'
+import { memoryFillWord, memoryIndexLimit, sortMemoryEntries } from './memory-words.ts'
 
 type MemoryIndexProps = {
   readonly entries: readonly Summary[]
@@ -37,7 +37,7 @@ export function MemoryIndex({ entries, lookups, onOpen }: MemoryIndexProps) {
             <MwItemContent>
               <MwItemTitle>Index</MwItemTitle>
               <MwItemDescription wrap>
-                {entries.length} of {MEMORY_INDEX_LIMIT} entries. Every thread reads this first.
+                {entries.length} of {memoryIndexLimit} entries. Every thread reads this first.
               </MwItemDescription>
             </MwItemContent>
           </Item>

@@ -12,12 +12,12 @@ export const memoryKindLabels = {
 export const isMemoryKind = (text: string): text is MemoryKind => memoryKinds.some(kind => kind === text)
 
 /** How many entries an index takes. */
-export const MEMORY_INDEX_LIMIT = 200
+export const memoryIndexLimit = 200
 const ALMOST_FULL = 160
 
 /** Says when the index has little room left. */
 export function memoryFillWord(count: number): string | undefined {
-  if (count >= MEMORY_INDEX_LIMIT) return 'Full'
+  if (count >= memoryIndexLimit) return 'Full'
   return count >= ALMOST_FULL ? 'Almost full' : undefined
 }
 

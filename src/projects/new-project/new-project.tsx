@@ -52,7 +52,7 @@ export type NewProjectRequest = {
 
 type NewProjectProps = {
   /** Where it can go, the first one before others. */
-  readonly servers: readonly [Server, ...Server[]]
+  readonly servers: readonly Server[]
   readonly viewerId: string
   readonly defaultName?: string
   /** Of a fresh start: a template begins with what it holds. */
@@ -66,7 +66,9 @@ type Server = { readonly id: string; readonly name: string }
 /** Asks what a project needs to begin. */
 export function NewProject(props: NewProjectProps) {
   const { servers, viewerId, defaultName = '', description, onSubmit, onClose } = props
-  const [serverId, setServerId] = useState(servers[0].id)
+  const [first] = servers
+  if (!first) throw new Error('A new project needs a server.')
+  const [serverId, setServerId] = useState(first.id)
   const [mode, setMode] = useState<'fresh' | 'template'>('fresh')
   const [chosenId, setChosenId] = useState<string>()
   // They are still here for who comes back from the server's settings.

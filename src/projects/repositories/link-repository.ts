@@ -37,7 +37,7 @@ export async function linkMirror(
 ): Promise<void> {
   const input = { placeId, ours: repositoryKey(projectStore(placeId)), theirs: githubKey(repository) }
   const texts = { action: 'link a repository to this project', fallback: 'Couldn’t link the repository. Try again.' }
-  await mirrorAnswer(commands.link(input, mirrorRequest('link', placeId)), texts)
+  await checkMirrorAnswer(commands.link(input, mirrorRequest('link', placeId)), texts)
   // It takes long, and the mirror itself shows how it goes.
   void commands.sync({ placeId }, mirrorRequest('sync', placeId)).result
 }
@@ -51,7 +51,7 @@ export const mirrorRequest = (command: keyof MirrorCommands, placeId: string) =>
 type MirrorTexts = { readonly action?: string; readonly fallback: string }
 
 /** The answer of a mirror command, whose refusal is thrown in words for people. */
-export async function mirrorAnswer<Answer>(
+export async function checkMirrorAnswer<Answer>(
   { result }: { readonly result: Promise<CommandResult<Answer>> },
   { action = 'change this project’s code link', fallback }: MirrorTexts,
 ): Promise<Answer> {

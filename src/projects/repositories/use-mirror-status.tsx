@@ -13,7 +13,7 @@ import {
   mirrorTexts,
 } from '#src/conversation/timeline/mirror-status.ts'
 import { useKeyed } from '#src/lib/kept-keys.ts'
-import { useMinute } from '#src/lib/time/clock.ts'
+import { useMinuteClock } from '#src/lib/time/clock.ts'
 import { formatDateTime } from '#src/lib/time/format-time.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { shortTitle } from '#src/places/projects/thread-commands.ts'
@@ -66,7 +66,7 @@ export function useMirrorStatus(options: MirrorStatusOptions): {
   readonly dialog: ReactNode
 } {
   const { mirror, repository, linkedBy, branchName, openThread, relink, canEdit } = options
-  const now = useMinute()
+  const now = useMinuteClock()
   const [busy, setBusy] = useState<string>()
   const [errors, setErrors] = useState<Readonly<Record<string, string>>>({})
   const [isCopying, setCopying] = useState(false)

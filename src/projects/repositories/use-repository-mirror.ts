@@ -7,7 +7,7 @@ import {
   type GitHubRepository,
   linkMirror,
   type MirrorCommands,
-  mirrorAnswer,
+  checkMirrorAnswer,
   mirrorRequest,
 } from './link-repository.ts'
 
@@ -35,29 +35,29 @@ function mirrorActions(commands: MirrorCommands, placeId: string) {
   return {
     link: (repository: GitHubRepository) => linkMirror(commands, placeId, repository),
     async sync() {
-      await mirrorAnswer(commands.sync({ placeId }, mirrorRequest('sync', placeId)), {
+      await checkMirrorAnswer(commands.sync({ placeId }, mirrorRequest('sync', placeId)), {
         fallback: 'Couldn’t copy. Try again.',
       })
     },
     async unlink() {
-      await mirrorAnswer(commands.unlink({ placeId }, mirrorRequest('unlink', placeId)), {
+      await checkMirrorAnswer(commands.unlink({ placeId }, mirrorRequest('unlink', placeId)), {
         fallback: 'Couldn’t unlink. Try again.',
       })
     },
     /** What GitHub would lose if its branch were overwritten. */
     lost: (branch: string) =>
-      mirrorAnswer(commands.lost({ placeId, branch }, mirrorRequest('lost', placeId)), {
+      checkMirrorAnswer(commands.lost({ placeId, branch }, mirrorRequest('lost', placeId)), {
         fallback: 'Couldn’t read what would be removed.',
       }),
     /** `over` is the commit on GitHub that the person was shown. */
     async overwrite(branch: string, over: string) {
-      await mirrorAnswer(commands.overwrite({ placeId, branch, over }, mirrorRequest('overwrite', placeId)), {
+      await checkMirrorAnswer(commands.overwrite({ placeId, branch, over }, mirrorRequest('overwrite', placeId)), {
         fallback: 'Couldn’t overwrite.',
       })
     },
     /** Says what happens to a branch that is gone on one side. */
     async answer(branch: string, choice: 'remove' | 'putBack') {
-      await mirrorAnswer(commands.answer({ placeId, branch, choice }, mirrorRequest('answer', placeId)), {
+      await checkMirrorAnswer(commands.answer({ placeId, branch, choice }, mirrorRequest('answer', placeId)), {
         fallback: 'Couldn’t answer. Try again.',
       })
       const { ok } = await commands.sync({ placeId }, mirrorRequest('sync', placeId)).result
@@ -66,21 +66,21 @@ function mirrorActions(commands: MirrorCommands, placeId: string) {
     /** Whether a repository has any branch yet. */
     async hasCode(repository: GitHubRepository) {
       const input = { placeId, repository: githubKey(repository) }
-      const answer = await mirrorAnswer(commands.hasCode(input, mirrorRequest('hasCode', placeId)), {
+      const answer = await checkMirrorAnswer(commands.hasCode(input, mirrorRequest('hasCode', placeId)), {
         fallback: 'Couldn’t look at the repository.',
       })
       return answer.hasCode
     },
     /** Copies GitHub's branch into the project; answers under which name. */
     async bringIn(branch: string) {
-      const answer = await mirrorAnswer(commands.bringIn({ placeId, branch }, mirrorRequest('bringIn', placeId)), {
+      const answer = await checkMirrorAnswer(commands.bringIn({ placeId, branch }, mirrorRequest('bringIn', placeId)), {
         fallback: 'Couldn’t copy GitHub’s branch in.',
       })
       return answer.staged
     },
     /** Notes which thread joins a branch's two sides. */
     async working(branch: string, threadId: string) {
-      await mirrorAnswer(commands.working({ placeId, branch, threadId }, mirrorRequest('working', placeId)), {
+      await checkMirrorAnswer(commands.working({ placeId, branch, threadId }, mirrorRequest('working', placeId)), {
         fallback: 'Couldn’t note the thread.',
       })
     },

@@ -7,9 +7,9 @@ import { Note, Text } from '#design/type/text.tsx'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { FormError } from '#src/forms/form-notes.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
-import type { GitHubConnection, GitHubSnapshot } from './github-connection.ts'
+import type { GitHubConnection, GitHubConnectionSnapshot } from './github-connection.ts'
 
-type GitHubConnectionStateProps = { readonly github: GitHubConnection; readonly snapshot: GitHubSnapshot }
+type GitHubConnectionStateProps = { readonly github: GitHubConnection; readonly snapshot: GitHubConnectionSnapshot }
 
 /** What stands in the way of a server's repositories, and what can be done about it. */
 export function GitHubConnectionState({ github, snapshot }: GitHubConnectionStateProps) {

@@ -12,7 +12,7 @@ export type GitHubRepositoryChoice = {
   readonly page: number
 }
 
-export type GitHubSnapshot = {
+export type GitHubConnectionSnapshot = {
   readonly phase: 'loading' | 'forbidden' | 'waiting' | 'disconnected' | 'error' | 'ready'
   /** Only once they are all read. */
   readonly repositories: readonly GitHubRepositoryChoice[]
@@ -28,7 +28,7 @@ export type GitHubSnapshot = {
 
 /** A server's connection to GitHub, which all of its projects share. */
 export type GitHubConnection = {
-  readonly getSnapshot: () => GitHubSnapshot
+  readonly getSnapshot: () => GitHubConnectionSnapshot
   readonly subscribe: (listener: () => void) => Stop
   readonly refresh: () => Promise<void>
   /** Answers the page on GitHub where the person goes on, if there is one. */
@@ -63,7 +63,7 @@ const WAIT_MS = 10 * 60 * 1_000
 const MAX_PAGES = 1_000
 const LOST = 'Check your connection, then try again.'
 
-const loading: GitHubSnapshot = { phase: 'loading', repositories: [], error: '' }
+const loading: GitHubConnectionSnapshot = { phase: 'loading', repositories: [], error: '' }
 
 export function createGitHubConnection(adapter: GitHubAdapter): GitHubConnection {
   const shown = valueStore(loading)
@@ -79,7 +79,7 @@ export function createGitHubConnection(adapter: GitHubAdapter): GitHubConnection
     const isLatest = beginRun()
     return () => isLatest() && followers > 0
   }
-  const show = (snapshot: Partial<GitHubSnapshot>) => shown.set({ ...loading, ...snapshot })
+  const show = (snapshot: Partial<GitHubConnectionSnapshot>) => shown.set({ ...loading, ...snapshot })
   const pollLater = () => (timer = setTimeout(() => void refresh(), POLL_MS))
 
   const refresh = async (): Promise<void> => {

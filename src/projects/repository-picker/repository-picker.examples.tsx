@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react'
 import { valueStore } from '#src/lib/value-store.ts'
-import type { GitHubConnection, GitHubSnapshot } from './github-connection.ts'
+import type { GitHubConnection, GitHubConnectionSnapshot } from './github-connection.ts'
 import { GitHubConnectionDialog } from './github-connection-dialog.tsx'
 import { RepositoryPickerDialog } from './repository-picker-dialog.tsx'
 import { RepositoryPickerList } from './repository-picker-list.tsx'
 
-const nothing: GitHubSnapshot = { phase: 'loading', repositories: [], error: '' }
-export const readyGitHub: GitHubSnapshot = {
+const nothing: GitHubConnectionSnapshot = { phase: 'loading', repositories: [], error: '' }
+export const readyGitHub: GitHubConnectionSnapshot = {
   ...nothing,
   phase: 'ready',
   organization: 'tide',
@@ -16,7 +16,7 @@ export const readyGitHub: GitHubSnapshot = {
 }
 
 /** A connection that shows what it is told to. */
-export function githubWith(snapshot: GitHubSnapshot) {
+export function githubWith(snapshot: GitHubConnectionSnapshot) {
   const { get, set, subscribe } = valueStore(snapshot)
   const github: GitHubConnection = {
     getSnapshot: get,
@@ -27,7 +27,7 @@ export function githubWith(snapshot: GitHubSnapshot) {
   return { github, show: set }
 }
 
-const list = (snapshot: GitHubSnapshot) => (
+const list = (snapshot: GitHubConnectionSnapshot) => (
   <RepositoryPickerList github={githubWith(snapshot).github} alreadyAdded={['tide/charts']} onSelect={() => {}} />
 )
 

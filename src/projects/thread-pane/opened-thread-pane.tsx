@@ -15,7 +15,7 @@ import { StartedThreads } from './started-threads.tsx'
 import { ThreadChat } from './thread-chat.tsx'
 import { ThreadEnd } from './thread-end.tsx'
 import { ThreadHeader } from './thread-header.tsx'
-import { ThreadAbilitiesFailed, ThreadCannotOpen, ThreadLoadFailed, ThreadLoading } from './thread-not-shown.tsx'
+import { ThreadAbilitiesFailed, ThreadCannotOpen, ThreadLoadFailed, ThreadLoadingCard } from './thread-not-shown.tsx'
 import { ThreadOrigin } from './thread-origin.tsx'
 import { type ReadyThread, useOpenedThread } from './use-opened-thread.ts'
 import { useThreadPaneActions } from './use-thread-pane-actions.ts'
@@ -44,7 +44,7 @@ export function OpenedThreadPane(props: OpenedThreadPaneProps) {
   })
   switch (opened.status) {
     case 'loading':
-      return <ThreadLoading />
+      return <ThreadLoadingCard />
     case 'failed':
       return <ThreadLoadFailed retry={opened.retry} />
     case 'cannot-open':

@@ -6,10 +6,10 @@ import { sessionRows } from '#src/conversation/session-pane/session-rows.tsx'
 import { threadSessionPort } from '#src/conversation/session/session-ports.ts'
 import { useSession } from '#src/conversation/session/use-session.ts'
 
-type SideAnswerProps = { readonly thread: Pick<Thread, 'id' | 'projectId'>; readonly viewerId: string }
+type SideAnswerListProps = { readonly thread: Pick<Thread, 'id' | 'projectId'>; readonly viewerId: string }
 
 /** What a side thread answered. */
-export function SideAnswer({ thread: { id, projectId }, viewerId }: SideAnswerProps) {
+export function SideAnswerList({ thread: { id, projectId }, viewerId }: SideAnswerListProps) {
   const { items } = useSession(threadSessionPort(id, projectId), viewerId)
   if (items.length === 0) return <MutedText>No answer yet.</MutedText>
   return <SessionList>{sessionRowNodes(items, sessionRows).map(({ node }) => node)}</SessionList>

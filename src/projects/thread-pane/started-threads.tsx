@@ -18,7 +18,7 @@ import { threadPath } from '#src/navigation/thread-paths.ts'
 import { isHiddenSideQuestion, sideQuestionState, sideQuestionWords } from '#src/places/projects/side-questions.ts'
 import { shortTitle } from '#src/places/projects/thread-commands.ts'
 import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
-import { SideAnswer } from './side-answer.tsx'
+import { SideAnswerList } from './side-answer.tsx'
 import { threadChipLook } from './thread-chip.ts'
 
 type StartedThreadsProps = {
@@ -65,7 +65,7 @@ function StartedThread({ thread, viewerId, canEdit }: StartedThreadProps) {
   }
   return (
     <MwMessageRoute title={name} status={status}>
-      <SideAnswer thread={thread} viewerId={viewerId} />
+      <SideAnswerList thread={thread} viewerId={viewerId} />
       <MwRow gap={3}>
         {canEdit && <TurnIntoThread thread={thread} />}
         <a href={path} className={mwMarkdownClasses.a}>

@@ -49,7 +49,7 @@ export const ThreadAbilitiesFailed = ({ retry }: RetryProps) => (
   </FailureCallout>
 )
 
-export const ThreadLoading = () => (
+export const ThreadLoadingCard = () => (
   <Card role="region" aria-label="Thread" aria-busy="true">
     <MwCardHeader>
       <Skeleton length="short" />

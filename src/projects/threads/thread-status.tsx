@@ -3,12 +3,12 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwStatusPillDot, MwStatusPillText, StatusPill } from '#design/indicators/status-pill.tsx'
 import type { Thread } from '#modules/thread/data.ts'
-import { useMinute } from '#src/lib/time/clock.ts'
+import { useMinuteClock } from '#src/lib/time/clock.ts'
 import { isStartingUp, setAsideLabel, sinceText, STARTING_UP, type StateLook, stateLook } from './thread-look.ts'
 
 /** How a thread stands, and since when. */
 export function ThreadStatus({ thread }: { readonly thread: Thread }) {
-  const now = new Date(useMinute())
+  const now = new Date(useMinuteClock())
   const { icon, tone, state } = stateLook(thread.state)
   const aside = setAsideLabel(thread, now)
   const word = aside ?? (isStartingUp(thread) ? STARTING_UP : state)
@@ -16,12 +16,14 @@ export function ThreadStatus({ thread }: { readonly thread: Thread }) {
   return <ThreadStatePill icon={aside ? 'clock' : icon} tone={tone} state={word} label={label} />
 }
 
+export const ThreadStateMark = ({ state }: Pick<Thread, 'state'>) => <ThreadStatePill {...stateLook(state)} />
+
 type ThreadStatePillProps = StateLook & {
   /** Says more than the word. */
   readonly label?: string
 }
 
-export const ThreadStatePill = ({ icon, tone, state, label = state }: ThreadStatePillProps) => (
+const ThreadStatePill = ({ icon, tone, state, label = state }: ThreadStatePillProps) => (
   <StatusPill role="status" aria-label={label} title={label}>
     <MwStatusPillDot tone={tone}>
       {icon === 'spinner' ? <Spinner size="small" /> : <MwIcon name={icon} size="small" />}

@@ -3,12 +3,12 @@ import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import type { Mirror } from '#modules/mirror/data.ts'
 import { render } from '#src/lib/testing/render.tsx'
-import type { GitHubSnapshot } from '../repository-picker/github-connection.ts'
+import type { GitHubConnectionSnapshot } from '../repository-picker/github-connection.ts'
 import { RepositoryLinking } from './repository-linking.tsx'
 import type { ProjectCode } from './use-project-code.ts'
 
 const repositories = ['owner/web', 'owner/api'].map((fullName, id) => ({ id, fullName, private: false, page: 1 }))
-const snapshot: GitHubSnapshot = {
+const snapshot: GitHubConnectionSnapshot = {
   phase: 'ready',
   repositories,
   error: '',

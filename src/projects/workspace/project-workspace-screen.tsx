@@ -11,7 +11,7 @@ import { ThreadOpenerContext } from '#src/conversation/bot-reply/thread-opener-c
 import { BotSilenceContext } from '#src/conversation/text/bot-silence-context.ts'
 import { LinkRepositoryContext } from '#src/conversation/timeline-rows/link-repository-context.ts'
 import { arriveAt } from '#src/host/arrival.ts'
-import { useMinute } from '#src/lib/time/clock.ts'
+import { useMinuteClock } from '#src/lib/time/clock.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { WorkspacePanesContext } from '#src/navigation/workspace-panes.ts'
 import { toLink } from '#src/places/projects/use-thread-rows.ts'
@@ -51,7 +51,7 @@ export function ProjectWorkspaceScreen(props: ProjectWorkspaceProps) {
   const canDirect = use(BotSilenceContext) === undefined && canEdit
 
   const records = useWorkspaceRecords(groupId)
-  const minute = useMinute()
+  const minute = useMinuteClock()
   const threads = useMemo(() => {
     const people = new Map(humanAssignees.map(person => [person.id, person.name]))
     return toEngineThreads(

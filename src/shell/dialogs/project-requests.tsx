@@ -7,7 +7,8 @@ import { NewProjectDialog } from './late-parts.ts'
 /** Starts a project in the open server, or where somebody without one open wants to carry a conversation on. */
 export function CreateProject({ request: { from }, workspace, onClose }: DialogProps<'createProject'>) {
   const { me, server, servers, welcomeSteps, navigate } = workspace
-  const [home, ...others] = useFirst(server ? [server] : from && servers) ?? []
+  const choices = useFirst(server ? [server] : from && servers) ?? []
+  const [home] = choices
   useGone(
     servers.find(({ _id }) => _id === home?._id),
     onClose,
@@ -22,7 +23,7 @@ export function CreateProject({ request: { from }, workspace, onClose }: DialogP
   }
   return (
     <NewProjectDialog
-      servers={[choiceOf(home), ...others.map(choiceOf)]}
+      servers={choices.map(({ _id: id, name }) => ({ id, name }))}
       viewerId={me.id}
       from={from}
       onStarted={start}
@@ -30,5 +31,3 @@ export function CreateProject({ request: { from }, workspace, onClose }: DialogP
     />
   )
 }
-
-const choiceOf = ({ _id: id, name }: { readonly _id: string; readonly name: string }) => ({ id, name })

@@ -10,13 +10,13 @@ import { StateColumns } from '../rows/state-columns.tsx'
 import { CardFacts, CardKeys } from './card-face.tsx'
 import type { CardsViewProps } from './cards-list.tsx'
 
-type CardsColumnsProps = CardsViewProps & {
+type CardsBoardViewProps = CardsViewProps & {
   readonly canEdit: boolean
   readonly onMove: ComponentProps<typeof StateColumns>['onMove']
 }
 
 /** A column for each state. */
-export function CardsColumns({ cards, surroundings, canEdit, onOpen, onMove }: CardsColumnsProps) {
+export function CardsBoardView({ cards, surroundings, canEdit, onOpen, onMove }: CardsBoardViewProps) {
   const byId = new Map(cards.map(card => [card.id, card]))
   const face = (id: string) => {
     const card = byId.get(id)

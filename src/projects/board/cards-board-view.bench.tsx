@@ -4,7 +4,7 @@ import '#design/sheets.css'
 import { type Card, cardStates } from '#modules/card/data.ts'
 import { surroundings } from '../card/card.examples.tsx'
 import { cardOf } from '../card/testing/cards.ts'
-import { CardsColumns } from './cards-columns.tsx'
+import { CardsBoardView } from './cards-board-view.tsx'
 
 const nothing = () => {}
 
@@ -19,7 +19,7 @@ function changingBoard(count: number): () => void {
   return () => {
     const at = ++changes % count
     cards = cards.map((card, index) => (index === at ? { ...card, title: `Changed ${changes}` } : card))
-    const board = <CardsColumns cards={cards} surroundings={surroundings} canEdit onOpen={nothing} onMove={nothing} />
+    const board = <CardsBoardView cards={cards} surroundings={surroundings} canEdit onOpen={nothing} onMove={nothing} />
     flushSync(() => root.render(board))
     host.getBoundingClientRect()
   }
