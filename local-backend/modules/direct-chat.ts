@@ -4,6 +4,7 @@ import { accounts } from '../people/accounts.ts'
 import { beginChat, changeChat, chatOf } from '../places/direct-chats.ts'
 import { markRead } from '../places/marks.ts'
 import { directChats } from '../places/places.ts'
+import { tellStatus } from '../places/presence.ts'
 import { canReach } from '../places/reach.ts'
 import { endSession, inVoice } from '../places/voice.ts'
 import { defineHandlers, type AnyCaller, type Caller } from '../server/handlers.ts'
@@ -97,6 +98,7 @@ function add(
   if (accounts(store).get(id)?.kind !== kind || !canReach(store, userId, id)) throw refuse('NOT_ALLOWED')
   const changed = changeChat(context, chat, { members: [...chat.members, { id, kind }] })
   publish(directChat, 'joined', { chatId, memberId: id })
+  tellStatus(context, id)
   // What was said before isn't news.
   markRead(context, id, { id: chat.placeId, chat: changed }, now)
   return changed

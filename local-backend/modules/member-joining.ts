@@ -8,6 +8,7 @@ import { bans, invites, isLive, joinPauses } from '../places/invites.ts'
 import { addMember, members, shownMember } from '../places/members.ts'
 import { tellPlace } from '../places/place-lines.ts'
 import { isOpen, servers } from '../places/places.ts'
+import { tellStatus } from '../places/presence.ts'
 import { Refusal } from '../server/endpoint.ts'
 import type { Caller, Handlers } from '../server/handlers.ts'
 
@@ -48,6 +49,7 @@ function join(context: Newcomer, server: Server, acceptRules: boolean | undefine
   const joined = changingRights(context, server.id, () => addMember(context, server.id, userId))
   const shown = shownMember(store, joined, now)
   tellPlace(context, userId, `server:${server.id}`, { kind: 'joined', text: `${shown.name} joined the server.` })
+  tellStatus(context, userId)
   return shown
 }
 

@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { eventually } from '#core/testing/eventually.ts'
+import { member } from '#modules/member/contract.ts'
 import { presence } from '#modules/presence/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
@@ -29,8 +30,15 @@ test('who looks at something else in an open window is there', async () => {
   const headers = { authorization: `Bearer ${ann.token}` }
   const wait = fetch(`${url}/streams/user/${ann.id}?offset=now&live=long-poll`, { headers, signal: closing.signal })
   await eventually(async () => expect(await online()).toEqual([{ userId: ann.id, idle: false }]))
+
+  const other = await bo.call(server, 'create', { name: 'Book club', clientKey: 'k' })
+  const { code } = await bo.call(member, 'makeInvite', { serverId: other.id })
+  await ann.call(member, 'acceptInvite', { code })
+  const stream = `${url}/streams/entity/${encodeURIComponent(`presence:${other.placeId}`)}`
+  const told = await fetch(stream, { headers: { authorization: `Bearer ${bo.token}` } })
+  expect(await told.json()).toMatchObject([{ payload: { userId: ann.id, online: true } }])
   closing.abort()
-  await expect(wait).rejects.toThrow()
+  await wait.catch(() => {}) // it may have had its answer
 })
 
 test('typing, cursors and anchors are told, and end', async () => {
