@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import type { ComponentProps, SubmitEvent } from 'react'
+import type { ComponentProps, PointerEvent, SubmitEvent } from 'react'
 import { Button, type ButtonProps } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { joinClassNames } from '#design/styles/class-names.ts'
@@ -26,10 +26,17 @@ export function ComposerForm({ inline = false, className, onSubmit, ...rest }: F
     onSubmit?.(event)
     const { activeElement } = document
     if (activeElement instanceof HTMLButtonElement && event.currentTarget.contains(activeElement))
-      event.currentTarget.querySelector<HTMLElement>(FIELD)?.focus({ preventScroll: true })
+      focusField(event.currentTarget)
   }
-  return <form {...rest} onSubmit={submit} className={joinClassNames(own, className)} />
+  // The second click of two meets a button that is off: it takes no focus, but the field loses its own.
+  const release = ({ currentTarget, target }: PointerEvent<HTMLFormElement>) => {
+    if (currentTarget.contains(target as Node) && !currentTarget.contains(document.activeElement))
+      focusField(currentTarget)
+  }
+  return <form {...rest} onSubmit={submit} onPointerUp={release} className={joinClassNames(own, className)} />
 }
+
+const focusField = (form: HTMLFormElement) => form.querySelector<HTMLElement>(FIELD)?.focus({ preventScroll: true })
 
 /** Holds the text field and the buttons at its end. */
 export const ComposerBox = styled('div', () => stylex.props(boxed, styles.row))

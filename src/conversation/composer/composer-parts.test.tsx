@@ -45,6 +45,18 @@ test('a double press on Send doesn’t stop what it began, and leads back to the
   expect(done).toEqual(['send'])
 })
 
+test('a press on Send leaves the user the field while there is nothing to send', async () => {
+  render(
+    <ComposerForm>
+      <AutoGrowTextarea variant="plain" rows={1} aria-label="Text" />
+      <ComposerSendButton disabled />
+    </ComposerForm>,
+  )
+  await userEvent.click(page.getByRole('textbox'))
+  await userEvent.click(page.getByRole('button', { name: 'Send' }), { force: true })
+  await expect.element(page.getByRole('textbox')).toHaveFocus()
+})
+
 test('a text field grows to its greatest height and shrinks again', async () => {
   render(<AutoGrowTextarea variant="plain" rows={1} aria-label="Text" style={{ maxHeight: 100 }} />)
   const field = page.getByLabelText('Text')
