@@ -14,7 +14,7 @@ import { CardAttachments } from './card-attachments.tsx'
 import { CardComments } from './card-comments.tsx'
 import { CardFields, CardTextFields } from './card-fields.tsx'
 import { CardHistory } from './card-history.tsx'
-import { attachableItems, cardLinks, hasLinks } from './card-links.ts'
+import { attachableItems, cardRelations } from './card-links.ts'
 import { CardSource, ExternalIssueLink, ProposedChange } from './card-notices.tsx'
 import { CardRelations } from './card-relations.tsx'
 import type { CardSurroundings } from './card-surroundings.ts'
@@ -66,7 +66,7 @@ export function CardDetail(props: CardDetailProps) {
 
 function CardContent({ card, cards, canEdit, surroundings, onClose, onOpenCard }: CardDetailProps) {
   const [panel, setPanel] = useState<AddPanel>()
-  const links = cardLinks(card, cards)
+  const links = cardRelations(card, cards)
   const attachable = attachableItems(card, surroundings.attachments)
   const closeAdding = () => setPanel(undefined)
   return (
@@ -81,7 +81,7 @@ function CardContent({ card, cards, canEdit, surroundings, onClose, onOpenCard }
       <ProposedChange card={card} />
       <CardTextFields card={card} canEdit={canEdit} />
       <CardFields card={card} canEdit={canEdit} surroundings={surroundings} />
-      {(canEdit || hasLinks(links) || card.attachments.length > 0) && <Separator />}
+      {(canEdit || links.hasAnyRelation || card.attachments.length > 0) && <Separator />}
       {canEdit && (
         <CardAddBar
           panel={panel}

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Card } from '#modules/card/data.ts'
-import { attachableItems, cardLinks, hasLinks } from './card-links.ts'
+import { attachableItems, cardRelations } from './card-links.ts'
 import { cardOwnerLook } from './card-surroundings.ts'
 import { cardOf } from './testing/cards.ts'
 
@@ -10,7 +10,7 @@ test('a card can’t become a part of what is below it', () => {
   const cards = [cardOf('a'), cardOf('b', { parentId: 'a' }), cardOf('c', { parentId: 'b' }), cardOf('d')]
   const choices = (id: string) => {
     const card = cards.find(known => known.id === id)
-    return card && ids(cardLinks(card, cards).parentChoices)
+    return card && ids(cardRelations(card, cards).parentChoices)
   }
   expect([choices('a'), choices('d')]).toEqual([['d'], ['a', 'b', 'c']])
 })
@@ -18,15 +18,15 @@ test('a card can’t become a part of what is below it', () => {
 test('parents in a circle are no parents to choose', () => {
   const a = cardOf('a', { parentId: 'b' })
   const cards = [a, cardOf('b', { parentId: 'a' }), cardOf('c')]
-  expect(ids(cardLinks(a, cards).parentChoices)).toEqual(['c'])
+  expect(ids(cardRelations(a, cards).parentChoices)).toEqual(['c'])
 })
 
 test('blockers keep their order, and deleted ones are left out', () => {
   const a = cardOf('a', { blockedByIds: ['c', 'gone', 'b'] })
   const b = cardOf('b')
-  const links = cardLinks(a, [a, b, cardOf('c')])
-  expect([ids(links.blockedBy), ids(links.blockerChoices), hasLinks(links)]).toEqual([['c', 'b'], [], true])
-  expect(ids(cardLinks(b, [a, b]).blocks)).toEqual(['a'])
+  const links = cardRelations(a, [a, b, cardOf('c')])
+  expect([ids(links.blockedBy), ids(links.blockerChoices), links.hasAnyRelation]).toEqual([['c', 'b'], [], true])
+  expect(ids(cardRelations(b, [a, b]).blocks)).toEqual(['a'])
 })
 
 test('a file and an output with the same id are two things', () => {

@@ -1,31 +1,33 @@
 import type { Card } from '#modules/card/data.ts'
 
-export type CardLinks = {
+export type RelatedCards = {
   readonly parent?: Card
   readonly subIssues: readonly Card[]
   readonly blockedBy: readonly Card[]
   readonly blocks: readonly Card[]
   readonly parentChoices: readonly Card[]
   readonly blockerChoices: readonly Card[]
+  readonly hasAnyRelation: boolean
 }
 
 /** How a card stands to the others of its project, and how it could. */
-export function cardLinks(card: Card, cards: readonly Card[]): CardLinks {
+export function cardRelations(card: Card, cards: readonly Card[]): RelatedCards {
   const { id, parentId, blockedByIds } = card
   const family = withDescendants(id, cards)
   const parent = cards.find(other => other.id === parentId)
+  const subIssues = cards.filter(other => other.parentId === id)
+  const blockedBy = blockedByIds.flatMap(blocker => cards.find(other => other.id === blocker) ?? [])
+  const blocks = cards.filter(other => other.blockedByIds.includes(id))
   return {
     ...(parent && { parent }),
-    subIssues: cards.filter(other => other.parentId === id),
-    blockedBy: blockedByIds.flatMap(blocker => cards.find(other => other.id === blocker) ?? []),
-    blocks: cards.filter(other => other.blockedByIds.includes(id)),
+    subIssues,
+    blockedBy,
+    blocks,
     parentChoices: cards.filter(other => !family.has(other.id)),
     blockerChoices: cards.filter(other => other.id !== id && !blockedByIds.includes(other.id)),
+    hasAnyRelation: parent !== undefined || subIssues.length + blockedBy.length + blocks.length > 0,
   }
 }
-
-export const hasLinks = ({ parent, subIssues, blockedBy, blocks }: CardLinks): boolean =>
-  parent !== undefined || subIssues.length + blockedBy.length + blocks.length > 0
 
 /** The card and all below it. It ends also when stored parents form a circle. */
 function withDescendants(id: string, cards: readonly Card[]): ReadonlySet<string> {

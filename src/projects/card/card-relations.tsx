@@ -12,7 +12,7 @@ import { type TextPlace, textIn } from '#src/host/drafts/drafts.ts'
 import { useText } from '#src/host/drafts/use-text.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import type { AddPanel } from './card-add-bar.tsx'
-import { type CardLinks, hasLinks } from './card-links.ts'
+import type { RelatedCards } from './card-links.ts'
 import { CardRef, LinkedRow, type OpenCard } from './card-ref.tsx'
 import { closeOnEscape, LinkPicker } from './link-picker.tsx'
 import { useFailureLine } from '../rows/use-failure-line.ts'
@@ -21,7 +21,7 @@ const MAX_TITLE = 200
 
 type CardRelationsProps = {
   readonly card: Card
-  readonly links: CardLinks
+  readonly links: RelatedCards
   readonly canEdit: boolean
   readonly panel: AddPanel | undefined
   readonly onCloseAdding: () => void
@@ -44,7 +44,7 @@ export function CardRelations({ card, links, canEdit, panel, onCloseAdding, onOp
     if (isAdded) onCloseAdding()
     return isAdded
   }
-  const isShown = hasLinks(links) || (adding && adding !== 'attachment') || failure !== undefined
+  const isShown = links.hasAnyRelation || (adding && adding !== 'attachment') || failure !== undefined
   if (!isShown) return null
 
   const { parent, subIssues, blockedBy, blocks, parentChoices, blockerChoices } = links
