@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { environmentFormValue, environmentPatch } from '../data/environment-form.ts'
-import { environmentRules, normalizeHost, packageRegistryHosts, parseEnvVariables } from './environment-rules.ts'
+import { environmentRules, normalizeHostPattern, packageRegistryHosts, parseEnvVariables } from './environment-rules.ts'
 
 test.each([
   ['HTTPS://API.Example.com/v1', 'api.example.com'],
@@ -11,7 +11,7 @@ test.each([
   ['a.*.com', undefined],
   ['a.com:123456', undefined],
   [' ', undefined],
-])('"%s" is the host %s', (text, host) => expect(normalizeHost(text)).toBe(host))
+])('"%s" is the host %s', (text, host) => expect(normalizeHostPattern(text)).toBe(host))
 
 test.each([
   ['export A=1', { A: '1' }],

@@ -32,7 +32,7 @@ export const packageRegistryHosts: readonly string[] = [
 const HOST = /^(?:\*\.)?[a-z\d-]+(?:\.[a-z\d-]+)*(?::\d{1,5})?$/
 
 /** The host of what somebody typed, perhaps a whole address. "*.example.com" stands for all below it. */
-export function normalizeHost(text: string): string | undefined {
+export function normalizeHostPattern(text: string): string | undefined {
   const host = text
     .trim()
     .toLowerCase()

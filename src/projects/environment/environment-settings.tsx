@@ -19,7 +19,7 @@ import { ActionRow } from '../rows/action-row.tsx'
 import { TextSettingEditor } from '../settings/text-setting-editor.tsx'
 import { EnvironmentPicker } from './environment-picker.tsx'
 import { environmentLockTexts, networkAccessTexts } from './environment-texts.ts'
-import { cutEnvLine, normalizeHost, strayEnvLine } from './environment-rules.ts'
+import { cutEnvLine, normalizeHostPattern, strayEnvLine } from './environment-rules.ts'
 import { NetworkSecrets } from './network-secrets.tsx'
 
 const networks = { full: 'Full', limited: 'Limited', none: 'None' } as const
@@ -166,11 +166,11 @@ const domainLines = (text: string): string[] =>
     .split(/[\n,]/)
     .map(piece => piece.trim())
     .filter(Boolean)
-    .map(piece => normalizeHost(piece) ?? piece)
+    .map(piece => normalizeHostPattern(piece) ?? piece)
 
 function domainsOf(text: string): string[] {
   const domains = domainLines(text)
-  const wrong = domains.find(domain => normalizeHost(domain) === undefined)
+  const wrong = domains.find(domain => normalizeHostPattern(domain) === undefined)
   if (wrong !== undefined) throw new Error(`${wrong} isn’t a domain, like api.example.com.`)
   return domains
 }

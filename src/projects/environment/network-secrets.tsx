@@ -12,7 +12,7 @@ import { Meta, MutedText } from '#design/type/text.tsx'
 import { saveFailureText } from '#src/backend/failure-message.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
 import type { EnvironmentSetting, HostSecret, NewHostSecret } from '../data/environment-setting.ts'
-import { normalizeHost } from './environment-rules.ts'
+import { normalizeHostPattern } from './environment-rules.ts'
 
 type NetworkSecretsProps = Pick<EnvironmentSetting, 'secrets' | 'onAddSecret' | 'onRemoveSecret'> & {
   readonly disabled: boolean
@@ -160,11 +160,11 @@ function secretOf(draft: typeof emptyNetworkSecret): NewHostSecret | string {
   const value = draft.value.trim()
   const typed = draft.hosts.split(/[\s,]+/).filter(Boolean)
   if (!name || !value || typed.length === 0) return 'Give it a name, a host and its value.'
-  const refused = typed.find(host => normalizeHost(host) === undefined)
+  const refused = typed.find(host => normalizeHostPattern(host) === undefined)
   if (refused !== undefined) return `${refused} isn’t a host, like api.example.com.`
   return {
     name,
-    hosts: typed.flatMap(host => normalizeHost(host) ?? []),
+    hosts: typed.flatMap(host => normalizeHostPattern(host) ?? []),
     header: draft.header.trim() || DEFAULT_HEADER,
     prefix: draft.prefix.trim(),
     value,

@@ -15,7 +15,7 @@ import { textIn } from '#src/host/drafts/drafts.ts'
 import { SetAsideDialog } from '../set-aside/set-aside-dialog.tsx'
 import { type ThreadChoice, threadLook } from '../threads/thread-look.ts'
 import { ThreadStatus } from '../threads/thread-status.tsx'
-import { threadConfirmTexts } from './thread-words.ts'
+import { threadMoveConfirm } from './thread-words.ts'
 import type { ReadyThread } from './use-opened-thread.ts'
 import type { ThreadPaneActions } from './use-thread-pane-actions.ts'
 
@@ -154,4 +154,4 @@ function ActionsMenu({ opened, actions, canFork, onRename }: ActionsMenuProps) {
 }
 
 const confirmOf = (control: ThreadChoice['control']): string | undefined =>
-  control === 'stop' || control === 'finish' ? threadConfirmTexts[control] : undefined
+  control === 'stop' || control === 'finish' ? threadMoveConfirm[control] : undefined

@@ -1,17 +1,17 @@
 import type { Thread } from '#modules/thread/data.ts'
 import { stateLook } from '../threads/thread-look.ts'
 
-export const threadMovePhrases = {
+export const threadMoveVerbs = {
   restart: 'restart the thread',
   finish: 'resolve the thread',
   stop: 'stop the thread',
   reopen: 'reopen the thread',
   bringBack: 'bring the thread back',
 } as const
-export type ThreadMove = keyof typeof threadMovePhrases
+export type ThreadMove = keyof typeof threadMoveVerbs
 
 /** What a person is asked before an agent may press the entry. */
-export const threadConfirmTexts = {
+export const threadMoveConfirm = {
   stop: 'Stops this thread’s work. Reopen starts it again.',
   finish: 'Marks the thread resolved and moves it to the Resolved group. A message in it brings it back.',
 } as const
@@ -36,7 +36,7 @@ export const threadProblems = {
     detail: `It’s back to “${title}”. ${AGAIN}`,
   }),
   move: ({ state }: Thread, move: ThreadMove): ThreadProblem => ({
-    title: `Couldn’t ${threadMovePhrases[move]}`,
+    title: `Couldn’t ${threadMoveVerbs[move]}`,
     detail: `It’s still ${stateLook(state).state.toLowerCase()}. ${AGAIN}`,
   }),
   setAside: { title: 'Couldn’t set the thread aside', detail: `It’s still in your list. ${AGAIN}` },
