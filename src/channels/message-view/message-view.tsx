@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { memo, type ReactNode, use, useDeferredValue, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { use, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { tell } from '#kit/collections/announcer.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { COMPOSER_MAX_CHARS, toastFailure } from '#src/backend/backend.ts'
@@ -60,12 +60,6 @@ export function MessageView(props: MessageViewProps) {
     setReply(undefined)
     setEdited(undefined)
   }
-
-  /** One writes there at once. Its messages follow, with what they are drawn by. */
-  const isComing = useDeferredValue(channelId) !== channelId
-  const surroundings = useDeferredValue(
-    useMemo(() => ({ channelId, name, mentionables, profile }), [channelId, name, mentionables, profile]),
-  )
 
   const jump = (id: string, at?: number) => {
     const target = messages.find(message => message.id === id)
@@ -128,7 +122,7 @@ export function MessageView(props: MessageViewProps) {
   }
   const mark = dm === 'group' ? '' : dm ? '@' : '#'
   return (
-    <ViewContexts {...surroundings}>
+    <ViewContexts {...{ channelId, name, mentionables, profile }}>
       <FileDropArea
         title={`Drop to upload to ${mark + name}`}
         description="Up to 25 MB per file"
@@ -142,20 +136,18 @@ export function MessageView(props: MessageViewProps) {
           }}
           {...stylex.props(styles.body)}
         >
-          <Later isHeld={isComing}>
-            <Timeline
-              {...{ act, can, arrivals, flash, onMentionSeen, toEnd }}
-              view={props}
-              editing={edited?.id}
-              intro={
-                props.intro ?? (
-                  <ViewIntro view={props} composer={composer} onBeginBot={() => (isWelcomeBot.current = true)} />
-                )
-              }
-              replyingTo={activeReply?.id}
-              listRef={list}
-            />
-          </Later>
+          <Timeline
+            {...{ act, can, arrivals, flash, onMentionSeen, toEnd }}
+            view={props}
+            editing={edited?.id}
+            intro={
+              props.intro ?? (
+                <ViewIntro view={props} composer={composer} onBeginBot={() => (isWelcomeBot.current = true)} />
+              )
+            }
+            replyingTo={activeReply?.id}
+            listRef={list}
+          />
           {closed === undefined ? (
             <ChannelComposer
               {...props}
@@ -191,14 +183,6 @@ export function MessageView(props: MessageViewProps) {
     </ViewContexts>
   )
 }
-
-type LaterProps = { readonly isHeld: boolean; readonly children: ReactNode }
-
-/** Stays as it is for as long as something more urgent is drawn. */
-const Later = memo(
-  ({ children }: LaterProps) => children,
-  (_, { isHeld }) => isHeld,
-)
 
 const MAX_QUOTED_CHARS = 120
 

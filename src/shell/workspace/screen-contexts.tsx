@@ -1,4 +1,4 @@
-import { type ReactNode, useDeferredValue, useMemo } from 'react'
+import { type ReactNode, useMemo } from 'react'
 import { useRouter } from '@tanstack/react-router'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { serverRecords } from '#modules/server/records.ts'
@@ -45,13 +45,13 @@ function Around({ workspace, children }: { readonly workspace: WorkspaceState; r
     [me.id, setDialog],
   )
   return (
-    <MembersContext value={useDeferredValue(people)}>
+    <MembersContext value={people}>
       <ServerPageContext value={onServerPage}>
         <SavedRequestContext value={savedRequests}>
           <customEmojiContext.Provider value={useServerEmoji(server?._id)}>
             <BotSilenceContext value={refusedBots(workspace.server, 'can_ask_bots')}>
               <NoBotsContext value={refusedBots(workspace.server, 'can_create_bots')}>
-                <ReferenceContext value={useDeferredValue(useReferences(workspace))}>{children}</ReferenceContext>
+                <ReferenceContext value={useReferences(workspace)}>{children}</ReferenceContext>
               </NoBotsContext>
             </BotSilenceContext>
           </customEmojiContext.Provider>
