@@ -2,7 +2,7 @@ import { type KeyboardEvent, useState } from 'react'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import type { AskCardProps, AskChoice } from './ask-card.tsx'
 
-const FAILED = 'The answer didn’t go through. Try again.'
+const FAILED = "The answer didn't go through. Try again."
 
 /** The digits that pick an option by its place. */
 export const ANSWER_KEYS = '123456789'
