@@ -17,20 +17,10 @@ const root = document.documentElement
 const wait = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
 
 // The smallest time that a spinner stays is shorter than in the application, so that the tests are too.
-beforeEach(() => root.style.setProperty('--mw-semantic-motion-duration-wait-minimum', '200ms'))
+beforeEach(() => root.style.setProperty('--mw-semantic-motion-duration-wait-minimum', '600ms'))
 afterEach(() => root.removeAttribute('style'))
 
 test('everybody can use it in each of its states', () => checkExamples(buttonExamples))
-
-/** How long the button was pending after a press. */
-async function pendingTime(): Promise<number> {
-  const element = button.element()
-  const start = performance.now()
-  if (element instanceof HTMLElement) element.click()
-  await expect.element(button).toHaveAttribute('data-pending')
-  while (element.hasAttribute('data-pending')) await wait(4)
-  return performance.now() - start
-}
 
 test.each([
   { name: 'a quick action ends at once', work: 10, spinner: true, isHeldBack: false },
@@ -38,9 +28,15 @@ test.each([
   { name: 'an action without a spinner ends at once', work: 220, spinner: false, isHeldBack: false },
 ])('$name', async ({ work, spinner, isHeldBack }) => {
   let error: unknown
+  let done = Infinity
+  const save = async () => {
+    await wait(work)
+    done = performance.now()
+    throw new Error('offline')
+  }
   render(
     <Button
-      onClick={() => wait(work).then(() => Promise.reject(new Error('offline')))}
+      onClick={save}
       className={state => {
         error = state.error
         return undefined
@@ -50,7 +46,9 @@ test.each([
       Save
     </Button>,
   )
-  expect((await pendingTime()) >= 399).toBe(isHeldBack)
+  await userEvent.click(button)
+  while (done === Infinity || button.element().hasAttribute('data-pending')) await wait(4)
+  expect(performance.now() - done > 400).toBe(isHeldBack)
   await expect.poll(() => error).toEqual(new Error('offline'))
 })
 

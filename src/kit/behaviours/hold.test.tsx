@@ -33,13 +33,14 @@ const untilHeld = () => expect.poll(() => button.hasAttribute('data-held')).toBe
 
 test('a held press repeats until it is told not to, and does not click', async () => {
   attach({
+    delay: 1000,
     repeat: 10,
     onHold: ({ count }) => {
       log.push(String(count))
       return count < 3
     },
   })
-  expect(button.style.getPropertyValue('--hold-delay')).toBe('60ms')
+  expect(button.style.getPropertyValue('--hold-delay')).toBe('1000ms')
   await mouse.down([50, 50])
   expect(button).toHaveAttribute('data-holding')
   await untilHeld()

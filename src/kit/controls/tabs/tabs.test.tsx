@@ -105,7 +105,7 @@ test('links are followed as links, and select their tab only when they stay in t
 })
 
 test('the panel that leaves stays until its transition has ended', async () => {
-  const transition = { style: { transition: 'opacity 100ms' }, className: 'leaving' }
+  const transition = { style: { transition: 'opacity 60s' }, className: 'leaving' }
   const style = document.head.appendChild(document.createElement('style'))
   style.textContent = '.leaving[data-ending-style] { opacity: 0 }'
   render(<Letters panel={transition} />)
@@ -114,6 +114,7 @@ test('the panel that leaves stays until its transition has ended', async () => {
   const leaving = page.getByText('panel a').element()
   expect(leaving.hasAttribute('data-ending-style')).toBe(true)
   expect(leaving.getAttribute('data-activation-direction')).toBe('right')
+  for (const fading of leaving.getAnimations()) fading.finish()
   await expect.poll(shown).toEqual(['panel c'])
   style.remove()
 })
