@@ -30,8 +30,7 @@ export function ComposerForm({ inline = false, className, onSubmit, ...rest }: F
   }
   // The second click of two meets a button that is off: it takes no focus, but the field loses its own.
   const release = ({ currentTarget, target }: PointerEvent<HTMLFormElement>) => {
-    if (currentTarget.contains(target as Node) && !currentTarget.contains(document.activeElement))
-      focusField(currentTarget)
+    if (currentTarget.contains(target as Node) && document.activeElement === document.body) focusField(currentTarget)
   }
   return <form {...rest} onSubmit={submit} onPointerUp={release} className={joinClassNames(own, className)} />
 }
