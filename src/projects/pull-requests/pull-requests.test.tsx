@@ -49,9 +49,10 @@ test('commits that came since are merged only when somebody says so again', asyn
     <PullRequestButtons pull={{ ...pull, headSha }} actions={{ canRun: true, running: undefined, run }} />
   )
   const { rerender } = render(shown('abc'))
+  const merge = page.getByRole('button', { name: 'Merge' })
   rerender(shown('def'))
-  await userEvent.click(page.getByRole('button', { name: 'Merge' }))
+  ;(merge.element() as HTMLElement).click() // before anybody could read it
   expect(run).not.toHaveBeenCalled()
-  await userEvent.click(page.getByRole('button', { name: 'Merge' }))
+  await userEvent.click(merge)
   expect(run.mock.calls).toEqual([['merge', { ...pull, headSha: 'def' }]])
 })
