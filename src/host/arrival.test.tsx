@@ -42,7 +42,7 @@ test('what is typed before the field is there goes on its draft, and in the fiel
   const { rerender } = render(open())
   await userEvent.click(page.getByRole('button'))
   arriveAt('c1')
-  await userEvent.keyboard('yoo{Backspace}u{Enter}at the caf')
+  await userEvent.keyboard('{Enter}yoo{Backspace}u{Enter}at the caf')
   expect(getDraft('c1')).toBe('Oh, you\nat the caf')
   await compose('´')
   rerender(open('c1', 'c2'))

@@ -41,6 +41,9 @@ for (const name of [HOLDS_TEXT, 'data-agent-hidden', 'data-follow-ignore']) unse
 unseen.style.cssText =
   'position: fixed; inset: 0 auto auto 0; width: 1px; height: 1px; opacity: 0; pointer-events: none'
 unseen.addEventListener('input', write)
+unseen.addEventListener('keydown', event => {
+  if (event.key === 'Enter' && !unseen.value) event.preventDefault() // the second one of an impatient hand
+})
 unseen.addEventListener('compositionstart', () => (isComposing = true))
 unseen.addEventListener('compositionend', () => (isComposing = false))
 
