@@ -45,24 +45,25 @@ export function focusNeighbour(surroundings: Surroundings, options: NeighbourOpt
   if (!place || !parent || (strict && !isIntact(place, parent))) return undefined
   const previous = place.previous?.parentNode === parent ? place.previous : undefined
   const next = place.next?.parentNode === parent ? place.next : undefined
-  const isBehindGap = next || !previous ? isFrom(next ?? parent) : isAfter(previous)
-  return findIn(
-    nodes.slice(removed + 1),
-    options,
-    others =>
-      others.find(isBehindGap) ?? (previous ? others.findLast(other => !isAfter(previous)(other)) : others.at(0)),
-  )
+  // What came in its place is behind the gap.
+  const isBehindGap = previous ? isAfter(previous) : isFrom((place.previous && next) || parent)
+  return findIn(nodes.slice(removed + 1), options, (others, scope) => {
+    const behind = others.find(isBehindGap)
+    const before = others.findLast(other => !isBehindGap(other))
+    // Further out, Tab leads from what stands before the gap into what is still loading there.
+    return scope === parent ? (behind ?? before) : (before ?? behind)
+  })
 }
 
 /** Looks further and further out. No field is taken: it would get the keys that were meant for something else. */
 function findIn(
   scopes: readonly Element[],
   { content }: NeighbourOptions,
-  find: (focusable: readonly HTMLElement[]) => HTMLElement | undefined,
+  find: (focusable: readonly HTMLElement[], scope: Element) => HTMLElement | undefined,
 ): HTMLElement | undefined {
   for (const scope of scopes) {
     const suits = (element: HTMLElement) => !content?.contains(element) && !element.matches(':read-write')
-    const found = home?.(scope) ?? find(focusables(scope).filter(suits))
+    const found = home?.(scope) ?? find(focusables(scope).filter(suits), scope)
     if (found) return found
   }
   return undefined

@@ -41,6 +41,31 @@ test('what stands nearest gets the focus of what goes away, and the home of the 
   await expect.element(page.getByRole('textbox')).toHaveFocus()
 })
 
+test('what is shown in the place of what has gone comes before the rest, also while it is still loading', async () => {
+  const Page = ({ step }: { readonly step: 'list' | 'loading' | 'entry' }) => (
+    <section>
+      <button>Tab</button>
+      <div>
+        <h2>Memory</h2>
+        {step === 'list' && <button>Row</button>}
+        {step === 'entry' && (
+          <p>
+            <button>Back</button>
+          </p>
+        )}
+        {step !== 'loading' && <button>Remove</button>}
+      </div>
+      <button>Close</button>
+    </section>
+  )
+  const { rerender } = render(<Page step="list" />)
+  await userEvent.click(button('Row'))
+  rerender(<Page step="entry" />)
+  await expect.element(button('Back')).toHaveFocus()
+  rerender(<Page step="loading" />)
+  await expect.element(button('Tab')).toHaveFocus()
+})
+
 test('a field that is disabled while it is saved gets the focus back; one that goes with it hands it on', async () => {
   const Page = ({ step }: { readonly step: 'writing' | 'saving' | 'saved' }) => (
     <div>
