@@ -53,6 +53,20 @@ test('what is typed before the field is there goes on its draft, and in the fiel
   await expect.element(field('c1')).toHaveValue('Oh, you\nat the café!')
 })
 
+test('a field below a dialog that closes gets the focus as soon as the page can be used', async () => {
+  const Page = ({ isClosed }: { readonly isClosed: boolean }) => (
+    <div inert={!isClosed}>
+      <button>Set up</button>
+      <Field place="c1" />
+    </div>
+  )
+  const { rerender } = render(<Page isClosed={false} />)
+  arriveAt('c1')
+  rerender(<Page isClosed />)
+  page.getByRole('button').element().focus() // where the dialog was opened
+  await expect.element(field('c1')).toHaveFocus()
+})
+
 test('what is typed for a place stays there when somebody goes on to the next', async () => {
   const { rerender } = render(open())
   for (const [place, text] of [

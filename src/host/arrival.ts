@@ -128,7 +128,7 @@ function look() {
   const { place, step } = arrival
   if (lastStep() !== step) return endArrival()
   const part = place === undefined ? null : document.querySelector(`[data-writes-to="${CSS.escape(place)}"]`)
-  if (place !== undefined && isCovered(part)) return
+  if (place !== undefined && (isCovered(part) || part?.closest('[inert]'))) return
   const field = part && [...part.querySelectorAll<HTMLElement>(FIELD)].find(isUsable)
   if (field) {
     focusAtEnd(field)
