@@ -57,8 +57,10 @@ export function sessionRoutes(store: Store, change: MakeChange, person: (ask: As
     async 'POST /orpc/session/events'(ask) {
       const by = person(ask)
       const { from, ...address } = Reading.parse(await ask.json())
-      const { name } = sessionOf(store, by, address, 'read')
-      const lines = linesFrom(store, name, from).map(line => `${JSON.stringify(line)}\n`)
+      // A dialog reads its setup before the person has said anything.
+      const isAhead = address.setup && !setups(store).get(address.setup.id)
+      const said = isAhead ? [] : linesFrom(store, sessionOf(store, by, address, 'read').name, from)
+      const lines = said.map(line => `${JSON.stringify(line)}\n`)
       return { headers: { 'content-type': 'application/x-ndjson' }, body: lines.join('') }
     },
 
