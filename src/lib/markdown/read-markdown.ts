@@ -9,6 +9,8 @@ const MAX_TOGETHER_MS = 1000
 const MIN_READING_MS = 20
 /** Within so long a page has answered somebody, and more may be read. */
 const BREATH_MS = 100
+/** Read quickly whatever it says. On a busy computer only the clock says otherwise. */
+const SHORT_CHARS = 500
 /** Of one paragraph: its marks are compared with each other. */
 const MAX_EVENTS = 6000
 const MAX_KNOWN = 100
@@ -26,7 +28,8 @@ export function readMarkdown(text: string, { extensions, mdastExtensions }: Opti
   if (!slowTexts.some(slow => text.startsWith(slow))) {
     const start = performance.now()
     const before = start - together.until < BREATH_MS ? together.ms : 0
-    const limit = Math.min(MAX_READING_MS, Math.max(MIN_READING_MS, MAX_TOGETHER_MS - before))
+    const left = Math.min(MAX_READING_MS, Math.max(MIN_READING_MS, MAX_TOGETHER_MS - before))
+    const limit = text.length > SHORT_CHARS ? left : Infinity
     readUntil = start + limit
     try {
       return fromMarkdown(text, { extensions: [...(extensions ?? []), timely], mdastExtensions })
