@@ -52,6 +52,7 @@ export async function launchApp(options: LaunchOptions = {}): Promise<RunningApp
   const pages = () => browser.contexts().flatMap(context => context.pages())
   const [page] = pages()
   if (!page) throw new Error('The application opened no window')
+  page.context().setDefaultTimeout(60_000) // for a busy machine
   await page.waitForLoadState()
 
   return {

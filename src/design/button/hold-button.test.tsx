@@ -11,7 +11,7 @@ const wait = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
 function show(props: { readonly disabled?: boolean; readonly onClick?: () => unknown } = {}) {
   const log: string[] = []
   const { host } = render(
-    <HoldButton delay={150} onClick={() => log.push('click')} onHold={() => log.push('hold')} {...props}>
+    <HoldButton delay={1000} onClick={() => log.push('click')} onHold={() => log.push('hold')} {...props}>
       Hold to delete
     </HoldButton>,
   )
@@ -46,7 +46,7 @@ test('an agent’s press is a hold', () => {
 test('it does nothing while it is disabled', async () => {
   const { point, log } = show({ disabled: true })
   await mouse.down(point)
-  await wait(250)
+  await wait(1200)
   await mouse.up(point)
   expect(log).toEqual([])
 })
@@ -56,7 +56,7 @@ test('it does nothing while its last press is still under way', async () => {
   await mouse.click(point)
   expect(button).toHaveAttribute('data-pending')
   await mouse.down(point)
-  await wait(250)
+  await wait(1200)
   await mouse.up(point)
   expect(log).toEqual([])
 })
