@@ -1,7 +1,11 @@
 import { useState } from 'react'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { mouse } from '#kit/behaviours/testing/pointer.ts'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
+import { MenuContent } from '#kit/menus/menu/menu-content.tsx'
+import { MenuContextTrigger, MenuItem } from '#kit/menus/menu/menu-parts.tsx'
+import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
 import { DialogContent, DialogRoot, DialogTrigger } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { watchLostFocus } from './lost-focus.ts'
@@ -156,4 +160,24 @@ test('a dialog whose opener is gone by the time it closes leaves the keys to the
   await userEvent.click(button('Do it'))
   await userEvent.keyboard('{Escape}')
   await expect.element(page.getByRole('textbox')).toHaveFocus()
+})
+
+test('a press beside a context menu leaves the focus where that was opened', async () => {
+  render(
+    <>
+      <MenuRoot>
+        <MenuContextTrigger>
+          <button>One</button>
+        </MenuContextTrigger>
+        <MenuContent>
+          <MenuItem>Copy</MenuItem>
+        </MenuContent>
+      </MenuRoot>
+      <button>Next</button>
+    </>,
+  )
+  await userEvent.click(button('One'), { button: 'right' })
+  await expect.element(page.getByRole('menu')).toHaveFocus()
+  await mouse.click([400, 400])
+  await expect.element(button('One')).toHaveFocus()
 })

@@ -1,4 +1,5 @@
 import { isUsable } from '#kit/behaviours/focusables.ts'
+import { lastClosedTarget } from '#kit/behaviours/layer-stack.ts'
 import { focusByKit } from '#kit/core/input/modality.ts'
 import { afterNextFrame } from '#kit/core/state/later.ts'
 import { type FocusHome, focusNeighbour, setFocusHome, surroundingsOf } from './focus-neighbour.ts'
@@ -17,11 +18,12 @@ export function watchLostFocus(document: Document, home?: FocusHome): () => void
     // The element that goes is still in its place now. Pages and popups that move the focus themselves come first.
     const surroundings = surroundingsOf(target)
     const wasDisabled = target.matches(':disabled')
+    const opener = lastClosedTarget() // a menu that a press beside it closes gives the focus to nobody
     cancel = afterNextFrame(() => {
       const wasLeft = !wasDisabled && isUsable(target) // by a press beside it
       if (wasLeft || !isFocusLost(document)) return
       const settle = () => {
-        const heir = isUsable(target) ? target : focusNeighbour(surroundings)
+        const heir = [target, opener].find(element => element && isUsable(element)) ?? focusNeighbour(surroundings)
         if (heir) focusByKit(heir)
       }
       if (target.isConnected && target.matches(':disabled')) cancel = whenChanged(target, settle)
