@@ -1,6 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import { channel } from '#modules/channel/contract.ts'
 import { message } from '#modules/message/contract.ts'
+import { readState } from '#modules/read-state/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
 
@@ -30,6 +31,8 @@ test('channels are made once a key, moved, and put away', async () => {
   await ann.call(channel, 'archive', { id: tools.id, archived: true })
   expect(await names(bo)).toEqual(['general', 'seeds'])
   expect(await names(bo, { includeArchived: true })).toEqual(['general', 'seeds', 'tools'])
+  // As a whole server is marked read.
+  await bo.call(readState, 'markRead', { placeId: `channel:${tools.id}` })
 })
 
 test('a channel made private is gone for those who aren’t let in', async () => {

@@ -18,7 +18,7 @@ const quiet = (store: Store) => store.table<true>('quiet')
 export const readStateModule = defineHandlers(readState, {
   markRead({ placeId, through }, context) {
     const { store, userId, now, refuse } = context
-    const place = seenPlace(store, userId, placeId)
+    const place = seenPlace(store, userId, placeId, true) // a server is marked read with all that it ever had
     if (!place) throw refuse('NOT_FOUND')
     const upTo = through ? timeAfter(through, 0) : (newestIn(store, placeId)?.at ?? '')
     // Nobody has read what isn't said yet, even if their clock is ahead.

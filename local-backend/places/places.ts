@@ -29,8 +29,8 @@ export type Place =
 export const parentOf = (place: Place) => ('channel' in place ? place.thread?.parentId : undefined)
 
 /** The place, if the person may see it. */
-export function seenPlace(store: Store, userId: string, placeId: string): Place | undefined {
-  const place = placeAt(store, placeId)
+export function seenPlace(store: Store, userId: string, placeId: string, withDeleted = false): Place | undefined {
+  const place = placeAt(store, placeId, withDeleted)
   if (!place) return undefined
   const sees =
     'chat' in place
@@ -46,7 +46,7 @@ const isBotOf = (store: Store, id: string, placeId: string) => {
 }
 
 /** The place, whoever asks. */
-export function placeAt(store: Store, placeId: string): Place | undefined {
+export function placeAt(store: Store, placeId: string, withDeleted = false): Place | undefined {
   const [kind, id = ''] = placeId.split(/:(.*)/s)
   if (kind === 'dm') {
     const chat = directChats(store).get(id) ?? setupChats(store).get(id)
@@ -56,7 +56,7 @@ export function placeAt(store: Store, placeId: string): Place | undefined {
   if (kind !== 'channel' || !serverId) return undefined
   const thread = threads(store, serverId).get(id)
   const channel = channels(store, serverId).get(thread?.parentId ?? id)
-  return channel && !isDeleted(store, channel) ? { id: placeId, channel, thread } : undefined
+  return channel && (withDeleted || !isDeleted(store, channel)) ? { id: placeId, channel, thread } : undefined
 }
 
 /** A channel that is put away is deleted, unless a project keeps it to be read. */
