@@ -10,8 +10,6 @@ import { startTestBackend } from '../local-backend/testing/test-backend.ts'
 import { connectCloud } from './cloud.ts'
 import type { NewMessageNotice, UnreadRoom } from './cloud/unread-places.ts'
 
-// A busy machine takes its time to answer.
-vi.setConfig({ testTimeout: 20_000 })
 const backend = await startTestBackend()
 const [ann, bo] = [await backend.signUp('ann'), await backend.signUp('bo')]
 const { id: serverId } = await ann.call(server, 'create', { name: 'Garden club', clientKey: 'k' })

@@ -104,8 +104,11 @@ function changedOnBoth(
 function settle(context: Change, known: Mirror, branch: string, agreed: string | undefined): Mirror {
   const settled: Branch = { name: branch, state: 'inStep', agreed, matchedAt: context.now }
   const branches = known.branches.map(other => (other.name === branch ? settled : other))
-  return mirrors.change(context, known, { branches }, 'synced')
+  return mirrors.change(context, known, { branches, matchedAt: lastMatch(known, branches, context.now) }, 'synced')
 }
+
+const lastMatch = ({ matchedAt }: Mirror, branches: readonly Branch[], now: string) =>
+  branches.every(({ state }) => state === 'inStep') ? now : matchedAt
 
 /** Those that the mirror follows, and those that are new on GitHub. */
 function allBranches(store: Store, { theirs, branches }: Mirror): Branch[] {
@@ -131,8 +134,7 @@ const copying = definePlay('mirror', ({ placeId }: { placeId: string }) => [
           ? { agreed: newCommit(context.newId()), ...branch, state: 'inStep', matchedAt: context.now }
           : branch,
       )
-      const matchedAt = branches.every(({ state }) => state === 'inStep') ? context.now : known.matchedAt
-      mirrors.change(context, known, { branches, matchedAt }, 'synced')
+      mirrors.change(context, known, { branches, matchedAt: lastMatch(known, branches, context.now) }, 'synced')
     },
   },
 ])

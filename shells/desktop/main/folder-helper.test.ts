@@ -6,8 +6,6 @@ import { afterAll, expect, test, vi } from 'vitest'
 import { control } from '#standin'
 import { superviseFolderHelper } from './folder-helper.ts'
 
-// A busy machine takes its time to start processes.
-vi.setConfig({ testTimeout: 30_000 })
 control.do.ready()
 const folder = await mkdtemp(join(tmpdir(), 'folder-helper-'))
 await writeFile(join(folder, 'a.txt'), 'a')

@@ -1,3 +1,4 @@
+import { once } from 'node:events'
 import { mkdtemp, readFile, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -8,8 +9,6 @@ import { control } from '#standin'
 import { isAlive } from '../helpers/testing/is-alive.ts'
 import { superviseRunnerHelper } from './runner-helper.ts'
 
-// A busy machine takes its time to start processes.
-vi.setConfig({ testTimeout: 30_000 })
 control.do.ready()
 const folder = await mkdtemp(join(tmpdir(), 'runner-helper-'))
 const env = { ...process.env, SHELL: '/bin/sh', HOME: folder }
@@ -55,10 +54,12 @@ test('a helper that stops takes its commands along, answers for them, and is sta
 })
 
 test('commands end with a helper that the system killed', async () => {
+  const running = start.mock.results.at(-1)?.value
+  const begun = once(running, 'message')
   const waiting = run('echo $$ > orphan; sleep 30')
   const command = await written('orphan')
-  const helperPid = start.mock.results.at(-1)?.value.pid
-  process.kill(helperPid, 'SIGKILL')
+  await begun
+  process.kill(running.pid, 'SIGKILL')
   expect(await waiting).toMatchObject({ error: expect.stringContaining('stopped') })
   await eventually(() => expect(isAlive(command)).toBe(false))
 })

@@ -6,9 +6,6 @@ import { sanitizeRunnerEnv, shellOf } from './command-environment.ts'
 import { keepOutput } from './kept-output.ts'
 import { runCommand } from './run-command.ts'
 
-// A busy machine takes its time to start processes.
-vi.setConfig({ testTimeout: 30_000 })
-
 // What a person's own shell does when they log in is none of these tests' business.
 beforeEach(() => {
   vi.stubEnv('SHELL', '/bin/sh')
