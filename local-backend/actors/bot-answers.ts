@@ -94,7 +94,7 @@ export function hearMessage(change: Change, place: Place, heard: Message) {
   noteDecision(change, place.id, heard.id, here, wanted)
   const wished = (Object.keys(PARTS) as (keyof typeof PARTS)[]).find(name => PARTS[name].test(heard.text)) ?? 'answer'
   const part = wished === 'failure' && hasFailed(change.store, place.id, heard.text) ? 'recovery' : wished
-  // Who reads it elsewhere sees names, not where they lead.
+  // Elsewhere people see names, not where they lead.
   const wish = heard.text.replaceAll(/\[([@#][^\]]*)\]\(\w+:[^)\s]*\)/g, '$1')
   for (const { id: botId, name } of wanted) {
     const messageId = change.newId()

@@ -80,7 +80,7 @@ export function growing(text: string): string[] {
 export const add = (change: Change, speech: Speech, part: ReplyPart) =>
   tell(change, speech, ({ parts }) => ({ parts: [...parts, part] }))
 
-/** Who reads on sees the bot at work in its reply. */
+/** Shows the bot as typing until its reply is there, in which readers see it at work. */
 function type({ store, now, publish }: Change, { botId, placeId, messageId }: Speech): boolean {
   if (messagesIn(store, placeId).get(messageId)) return true
   const bot = bots(store).get(botId)

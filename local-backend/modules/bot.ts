@@ -35,7 +35,7 @@ export const botModule = defineHandlers(bot, {
     if (isTaken) throw refuse('NAME_TAKEN')
     const account = accounts(store).get(id)
     if (account && name !== known.name) putAccount(context, { ...account, displayName: name })
-    // Who chooses one model wants no routing between several.
+    // One chosen model ends the routing between several.
     const isOneModel = changes.model !== undefined && changes.routing === undefined
     return change(context, known, { ...givenFields(changes), ...(isOneModel && { routing: undefined }) })
   },

@@ -67,7 +67,7 @@ export const capabilityModule = defineHandlers(capability, {
   list(wanted, context) {
     const { store, userId } = context
     checkScope(context, wanted.scopeId)
-    // Who sees a private channel is for those who see it.
+    // The people let into a private channel are told only to those who see it.
     const isSeen = ({ object }: Grant) => !object.startsWith('channel:') || seesScope(store, userId, object)
     return grantsOf(context, wanted).filter(isSeen)
   },

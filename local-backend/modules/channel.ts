@@ -32,7 +32,7 @@ export const channelModule = defineHandlers(channel, {
     const isForeign = chosen !== undefined && !projectOf(store, userId, id, 'write')
     if (homes(store).get(id) || isForeign) throw refuse('NOT_ALLOWED')
     if (key) clientKeys(store).put(key, id)
-    // Whoever makes a private one is in it, whatever their role.
+    // The person who makes a private channel is let in, whatever their role.
     if (fields.private) letSee(context, { id, serverId }, [`user:${userId}`], userId)
     return addChannel(context, { ...fields, id, archived: false })
   },

@@ -43,7 +43,7 @@ const serverDeeds: Deeds<typeof server> = {
   },
   answerOwnership({ id, accept }, { store, userId }) {
     if (!accept) return about(store, id, userId, 'ownership', { step: 'declined' })
-    // Who offered the server hands it over, once it is taken.
+    // The person who offered the server hands it over once it is taken.
     return { ...about(store, id, userId, 'ownership', { step: 'accepted' }), by: servers(store).get(id)?.ownerId }
   },
   close: ({ id, reason }, { store }) => ofServer(store, id, 'moderation', { action: 'server_closed', reason }),

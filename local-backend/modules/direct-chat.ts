@@ -28,7 +28,7 @@ export const directChatModule = defineHandlers(directChat, {
 
   removeMember({ id, memberId }, context) {
     const { store, refuse, emit, revoke } = context
-    // Who is blocked may still go, and take nobody else out.
+    // A blocked person may still leave, but takes nobody else out.
     const chat = memberId === context.userId ? seenChat(context, id) : chatFor(context, id)
     if (!chat.members.some(({ id: other }) => other === memberId)) return chat
     // Nobody steers a bot in a chat that they aren't in any more.

@@ -25,7 +25,7 @@ export const memberModule = defineHandlers(member, {
     // People come in by themselves, and bots with who made them.
     const isOwnBot = accounts(store).get(memberId)?.madeBy === userId
     if (!known && !isOwnBot && !operators(store).get(userId)) throw notAllowed()
-    // Who owns the server is the server's to say, whatever the input says.
+    // The server says who owns it, whatever the input says.
     const add = () => addMember(context, serverId, memberId, { name, owner: memberId === ownerId })
     const added = known ?? changingRights(context, serverId, add)
     const shown = shownMember(store, added, now)

@@ -57,7 +57,7 @@ export const messageModule = defineHandlers(message, {
 
     if (!place || !maySpeak(store, userId, placeId)) throw refuse('NOT_FOUND')
     if (!text.trim() && attachments.length === 0 && !gif && !poll) throw refuse('EMPTY')
-    // Who lost a file doesn't get it back by sending it to themselves.
+    // Sending a file to oneself gives no access back to it.
     if (!attachments.every(({ key: file }) => seesUpload(store, userId, file))) throw notAllowed()
     checkSlowMode(store, userId, place, now)
 
@@ -68,7 +68,7 @@ export const messageModule = defineHandlers(message, {
       return made
     }
     const embeds = linkCards(text)
-    // Who speaks is the caller, whatever the input says.
+    // The speaker is the caller, whatever the input says.
     const said = say(context, place, userId, {
       kind: isBot ? 'bot' : 'text',
       text,
@@ -105,7 +105,7 @@ export const messageModule = defineHandlers(message, {
     const found = storedAt(store, wanted)
     if (!found || found.stored.removed) return { removed: true }
     const { place, stored } = found
-    // Who handles reports takes away what was reported from places that they don't see, too.
+    // People who handle reports take away what was reported in places that they don't see, too.
     const isThere = seenPlace(store, userId, place.id) !== undefined || isReported(store, wanted.id)
     if (!isThere || !mayRemove(store, userId, place, stored)) throw refuse('NOT_ALLOWED')
     const until = timeAfter(now, GRACE_MS)

@@ -36,7 +36,7 @@ export const moderationModule = defineHandlers(moderation, {
     const serverId = 'channel' in place ? place.channel.serverId : undefined
     const to = addressee(serverId, toOperator)
     const report = openReport(context, { ...about, serverId, targetUser, snapshot, to })
-    // Who handles it reads what was taken away. Who reports it doesn't.
+    // People who handle a report read what was taken away. The one who reported it doesn't.
     return removed ? { ...report, snapshot: undefined } : report
   },
 

@@ -10,7 +10,7 @@ import { defineHandlers, type AnyCaller, type Caller } from '../server/handlers.
 import { newestFirst } from '../server/paging.ts'
 import { feedOnly } from './feed-only.ts'
 
-/** Whoever may begin projects in a server keeps its templates. */
+/** Kept by all who may begin projects in a server. */
 const templates = recordsOf(project, 'ProjectTemplate', { newestBy: 'updatedAt', relation: 'can_create_projects' })
 
 export const projectModule = defineHandlers(project, {

@@ -201,7 +201,7 @@ function change(context: Caller, id: string, fields: Partial<Server>): Server {
   return changed
 }
 
-/** Nobody's list has a server that was away, so none hears of the server itself. */
+/** Tells each member as if they had just joined: a server that was away is in nobody's list. */
 function tellMembers({ store, now, publish }: Caller, id: string) {
   for (const known of members(store, id).values()) publish(member, 'joined', shownMember(store, known, now))
 }

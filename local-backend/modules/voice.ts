@@ -191,10 +191,10 @@ function checkVoice(context: Caller<never>, scopeId: string, right: Right = 'rea
 const liesIn = (store: Store, scopeId: string, roomId: string) =>
   scopeId.startsWith('dm:') ? roomId === scopeId : `server:${homes(store).get(roomId)}` === scopeId
 
-/** Who speaks in a room or rings there needs the right to talk. */
+/** Speaking or ringing in a room needs the right to talk. */
 function checkRoom(context: Caller<never>, scopeId: string, roomId: string, right: Right = 'read') {
   checkVoice(context, scopeId)
-  // Who names a room of another scope would be heard there and stand in no list of it.
+  // A voice in a room of another scope would be heard there and stand in no list of it.
   if (!liesIn(context.store, scopeId, roomId)) throw notAllowed()
   checkScope(context, placeOfRoom(scopeId, roomId), right)
 }

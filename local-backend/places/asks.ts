@@ -18,7 +18,7 @@ export const asks = recordsOf(contract, 'Ask', {
 type NewAsk = Pick<Ask, 'askedBy' | 'placeId' | 'request' | 'options'> & Partial<Ask>
 type Hear = (change: Change, answered: Ask) => void
 
-/** Who goes on when a question is answered, by the kind of who asked. */
+/** Hear the answers to questions, each those of one kind of asker. */
 const hearers = new Map<string, Hear>()
 export const whenAnswered = (kind: string, hear: Hear) => void hearers.set(kind, hear)
 

@@ -72,7 +72,7 @@ function forgetChannel(change: Change, serverId: string, id: string, userId: str
   leaveProject(change, id, userId)
 }
 
-/** Who may no longer speak in a room isn't heard there any more. */
+/** Ends the voices of people who may no longer speak in a room. */
 function endVoices(change: Change, serverId: string) {
   const scopeId = `server:${serverId}`
   for (const { userId, roomId, sessionId } of inVoice(change, scopeId)) {

@@ -26,7 +26,7 @@ export function dropMention(change: Change, people: readonly string[], messageId
   return people.filter(userId => settleItem(change, { userId, key: `message:${messageId}`, at: change.now }))
 }
 
-/** Who has read a message knows that it names them. */
+/** Settles the mentions of a person in messages that they have read. */
 export function settleMentions(change: Change, userId: string, placeId: string, readThrough: string) {
   for (const { kind, state, key, at, ...item } of itemsOf(change.store, userId)) {
     const isRead = kind === 'mention' && item.placeId === placeId && at <= readThrough

@@ -8,7 +8,7 @@ export const members = (store: Store, serverId: string) => store.table<Member>(`
 /** Until when those who left can't speak if they come back, by account. */
 export const timeouts = (store: Store, serverId: string) => store.table<string>(`timeouts ${serverId}`)
 
-/** Who ranks higher may act on who ranks lower. */
+/** People act on those who rank lower. */
 export function rankOf(member: Member | undefined): number {
   if (member?.owner) return 3
   if (member?.roles?.includes('admin')) return 2

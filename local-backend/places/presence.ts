@@ -66,7 +66,7 @@ export function tellStatus(context: Change, userId: string) {
     publish(presence, 'statusChanged', statusOf(context, placeId, userId))
 }
 
-/** Who has sent what they wrote, or thrown it away, no longer types. */
+/** Ends the typing of a person who has sent what they wrote, or thrown it away. */
 export function endTyping({ store, publish }: Change, scopeId: string, userId: string) {
   const key = `${scopeId} ${userId}`
   if (!typings(store).get(key)) return

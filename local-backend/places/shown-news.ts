@@ -57,7 +57,7 @@ function showChannel(store: Store, userId: string, payload: News, serverId: stri
   return channel && !seesChannel(store, userId, channel) ? undefined : (thread ?? payload)
 }
 
-/** Who sees a private channel is for those who see it, and for whoever was put out. */
+/** Tells who sees a private channel only to those who see it, and to the person who was put out. */
 function showRight(store: Store, userId: string, payload: News) {
   const { object, subject } = payload
   const isClosed = typeof object === 'string' && object.startsWith('channel:') && !seesScope(store, userId, object)

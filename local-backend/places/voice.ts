@@ -93,7 +93,7 @@ export function endSession(change: Change, scopeId: string, sessionId: string): 
   return true
 }
 
-/** Whoever rang has given up. The others find that in the chat. */
+/** Ends the ring of a person who has given up, and notes the missed call in their direct chat. */
 export function missRing(change: Change, scopeId: string, roomId: string) {
   const ring = ringIn(change, scopeId, roomId)
   setRing(change, scopeId, roomId, null)
@@ -130,7 +130,7 @@ export function setRing({ store, publish }: Change, scopeId: string, roomId: str
   publish(contract, 'ringChanged', { scopeId, roomId, ring })
 }
 
-/** Whoever asks may name a lower limit than the scope's own, never a higher one. */
+/** A call may ask for a lower limit than the scope's own, never for a higher one. */
 export function voiceUsage({ store, now }: Now, scopeId: string, wantedHours = Infinity): VoiceUsage {
   const capHours = Math.min(wantedHours, voiceCapOf(store, scopeId))
   const hours = (spent(store).get(`${scopeId} ${now.slice(0, 7)}`) ?? 0) / HOUR_MS

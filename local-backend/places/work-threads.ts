@@ -17,7 +17,7 @@ export const workThreads = recordsOf(contract, 'Thread', {
   may: ({ store, userId }, { projectId = '' }, right) => mayDirect(store, userId, projectId, right),
 })
 
-/** Whoever may not ask bots only reads what those of a project do. */
+/** People who may not ask bots only read what those of a project do. */
 export const mayDirect = (store: Store, userId: string, projectId: string, right: Right = 'write'): boolean =>
   mayInScope(store, userId, projectId, right) &&
   (right === 'read' || mayAround(store, userId, projectId, 'can_ask_bots'))

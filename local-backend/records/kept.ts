@@ -113,7 +113,7 @@ export function keep(contract: Contract, name: string, rules: Rules<Fields>) {
       return put(store, { ...next, ...version, ...('updatedAt' in known && { updatedAt: now }) })
     },
 
-    /** Whoever follows it still hears that it is gone. */
+    /** Followers of the row still hear that it is gone. */
     remove(store: Store, row: Fields) {
       const gone = goneFrom.get(store) ?? new Map<string, Fields>()
       goneFrom.set(store, gone.set(keyOf(row), row))

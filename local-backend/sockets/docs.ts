@@ -42,7 +42,7 @@ export function liveDocuments(store: Store, change: MakeChange) {
     hear(socket, Frame, ({ type, data }) => {
       const message = Buffer.from(data, 'base64')
       if (type === 'yjs.awareness') return document.meet(socket, message)
-      // Who may only read still asks for what others write.
+      // A person who may only read still asks for what others write.
       if (message[0] !== messageYjsSyncStep1 && !may('write')) return tell(socket, { type: 'doc.readonly' })
       document.sync(socket, message)
     })

@@ -44,11 +44,11 @@ export function voiceServer({ store, call, change, person }: Tools) {
       change(context => {
         // Pages go on with their call once the backend is back.
         if (isStopping) return sfuSessions(store).remove(id)
-        // Whoever closed their connection has left, also if they could no longer say so.
+        // A person whose connection has closed has left, also if they could no longer say so.
         endSession(context, scopeId, id)
       })
     })
-    // Who left, was taken out or has signed out is neither seen nor heard any more.
+    // People who left, were taken out or have signed out are neither seen nor heard any more.
     stops = ['voiceSfuSessions', 'sessions'].map(table => store.onWrite(table, () => loaded.keep(isKept)))
     return loaded
   }
