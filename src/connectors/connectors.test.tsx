@@ -111,7 +111,7 @@ test('only the answer to what was typed last is shown', async () => {
   await userEvent.click(button('Add connector'))
   await expect.poll(() => answers.has('')).toBe(true)
   const search = page.getByRole('searchbox', { name: 'Search connectors' })
-  await userEvent.type(search, 'tid')
+  await userEvent.fill(search, 'tid')
   await expect.poll(() => answers.has('tid')).toBe(true)
   answers.get('tid')?.(directory.slice(2))
   await expect.element(button('Add Tides')).toBeVisible()

@@ -79,10 +79,13 @@ test('whoever is still writing when the bot is there ends the sentence in the se
   const field = page.getByLabelText('Message @Setup')
   const idea = page.getByRole('button', { name: 'Post a trivia question every evening' })
   await userEvent.fill(field, 'And make it')
-  await userEvent.click(idea)
+  const writing = setInterval(() => document.execCommand('insertText', false, ' sing'), 200)
+  ;(idea.element() as HTMLElement).click()
   await expect.element(page.getByText('Well then.')).toBeVisible()
-  await userEvent.fill(field, 'And make it sing')
-  await expect.element(page.getByLabelText('Name'), { timeout: 9000 }).toHaveValue('Quip')
+  await new Promise(resolve => setTimeout(resolve, 500))
+  await expect.element(field).toHaveFocus()
+  clearInterval(writing)
+  await expect.element(page.getByLabelText('Name')).toHaveValue('Quip')
 })
 
 test('a setup that only asks something shows no bot, not even an old one', async () => {

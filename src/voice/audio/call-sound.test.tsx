@@ -90,32 +90,19 @@ test('cues are as loud as the person set them', async () => {
   vi.unstubAllGlobals()
 })
 
-test('noise is suppressed at 48 kHz, and nowhere else', async () => {
-  const slow = new AudioContext({ sampleRate: 44_100 })
-  contexts.push(slow)
-  await expect(rnnoiseMiddleware(slow)).rejects.toThrow('RNNoise needs 48 kHz, not 44100 Hz')
+test('a hum is suppressed at 48 kHz, and nowhere else', async () => {
+  type Context = AudioContext & OfflineAudioContext
+  const contextOf = (rate: number) => new OfflineAudioContext(1, 10 * rate, rate) as unknown as Context
+  await expect(rnnoiseMiddleware(contextOf(44_100))).rejects.toThrow('RNNoise needs 48 kHz, not 44100 Hz')
 
-  const context = new AudioContext({ sampleRate: 48_000 })
-  contexts.push(context)
-  const hiss = new AudioBufferSourceNode(context, { loop: true, buffer: noise(context) })
-  const [before, after] = [new AnalyserNode(context), new AnalyserNode(context)]
-  hiss.connect(before)
-  hiss.connect(await rnnoiseMiddleware(context)).connect(after)
-  hiss.start()
-  const samples = new Float32Array(2048)
-  const levelOf = (analyser: AnalyserNode) => {
-    analyser.getFloatTimeDomainData(samples)
-    return blockLevel(samples)
-  }
-  await expect.poll(() => levelOf(after)).toBeGreaterThan(-100)
-  await expect.poll(() => levelOf(before) - levelOf(after)).toBeGreaterThan(15)
+  const context = contextOf(48_000)
+  const hum = new OscillatorNode(context, { frequency: 60, type: 'triangle' })
+  const far = hum.connect(new GainNode(context, { gain: 0.1 }))
+  far.connect(await rnnoiseMiddleware(context)).connect(context.destination)
+  hum.start()
+  // Else it would all be over before the suppressor has loaded.
+  for (let at = 0.1; at < 2; at += 0.1) void context.suspend(at).then(() => setTimeout(() => void context.resume(), 30))
+  const heard = (await context.startRendering()).getChannelData(0).slice(-48_000)
+  expect(heard.some(sample => sample !== 0)).toBe(true)
+  expect(blockLevel(heard)).toBeLessThan(-50)
 })
-
-function noise(context: AudioContext): AudioBuffer {
-  const buffer = new AudioBuffer({ length: context.sampleRate, sampleRate: context.sampleRate })
-  buffer.copyToChannel(
-    Float32Array.from({ length: buffer.length }, () => Math.random() * 0.2 - 0.1),
-    0,
-  )
-  return buffer
-}
