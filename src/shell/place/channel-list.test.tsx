@@ -1,5 +1,5 @@
 import '#design/sheets.css'
-import { expect, test, vi } from 'vitest'
+import { beforeAll, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { captureUi } from '#src/agent/following/page-view.ts'
 import { render } from '#src/lib/testing/render.tsx'
@@ -26,6 +26,9 @@ const channels = [
   row('done', { category: 'Архив' }),
   row('old', { bot_project: true, bot_archived: true }),
 ]
+
+/** Rows are drawn anew once they have menus, and lose a drag. */
+beforeAll(() => Promise.all([ContextMenu.preload(), MoveItems.preload()]))
 
 function open(props: Partial<ChannelListProps> = {}) {
   const onSelect = vi.fn()
@@ -97,7 +100,6 @@ test('a dragged channel stays where it was dropped, until that is refused', asyn
 })
 
 test('menus move channels in their section, and categories among themselves', async () => {
-  await Promise.all([ContextMenu.preload(), MoveItems.preload()])
   const onReorder = vi.fn(() => true)
   open({ onReorder })
   await userEvent.click(rowNamed('later'), { button: 'right' })
@@ -110,7 +112,6 @@ test('menus move channels in their section, and categories among themselves', as
 })
 
 test('who follows the person doesn’t learn from a menu that there is a private channel', async () => {
-  await ContextMenu.preload()
   open({ channels: [row('general', { menu: 'Mute' }), row('hiring', { menu: 'Mute', private: true })] })
   for (const name of ['general', 'hiring']) {
     await userEvent.click(page.getByRole('link', { name }), { button: 'right' })
