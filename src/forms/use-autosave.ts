@@ -1,12 +1,12 @@
 import { useLayoutEffect, useState } from 'react'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
-import { failureMessage } from '#src/backend/failure-message.ts'
+import { saveFailureText } from '#src/backend/failure-message.ts'
 import { isLost } from '#src/host/drafts/lost-drafts.ts'
 import { findTexts } from '#src/host/drafts/text-records.ts'
 import { sessionSignal } from '#src/lib/session-scope.ts'
 import { useIsShown } from '#src/lib/use-effects.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
-import { COULD_NOT_SAVE, type EditOptions, useEdit } from './use-edit.ts'
+import { type EditOptions, useEdit } from './use-edit.ts'
 
 type AutosaveOptions<Value> = EditOptions<Value> & {
   /** As the person knows the field. Read while that is on the page. */
@@ -25,7 +25,7 @@ export function useAutosave<Value>(options: AutosaveOptions<Value>) {
         await onSave(value, requestId)
       } catch (failure) {
         const isOffered = findTexts(isLost).some(text => text.place === place)
-        const reason = failureMessage(failure, COULD_NOT_SAVE).replace(/^Couldn’t save\. /, '')
+        const reason = saveFailureText(failure).replace(/^Couldn’t save\. /, '')
         if (!isShown() && !isOffered) defaultToaster.error({ title: `Couldn’t save “${name}”`, description: reason })
         throw failure
       }

@@ -1,6 +1,6 @@
 import { useRef, useState, useSyncExternalStore } from 'react'
 import { randomId } from '#core/random-id.ts'
-import { failureMessage } from '#src/backend/failure-message.ts'
+import { saveFailureText } from '#src/backend/failure-message.ts'
 import { setDraft, shownIn, subscribeDrafts, type TextPlace } from '#src/host/drafts/drafts.ts'
 import { endText, returnText, sendText } from '#src/host/drafts/sent-texts.ts'
 import { joinScreenCall } from '#src/lib/asked-first.ts'
@@ -10,8 +10,6 @@ import { isOvertaken } from '#src/records/record-errors.ts'
 
 /** Said of a text that only this computer has. */
 export const UNSAVED_TEXT = 'This isn’t saved yet.'
-/** Said of a failure that has no words of its own. */
-export const COULD_NOT_SAVE = 'Couldn’t save. Try again.'
 
 export type EditOptions<Value> = {
   /** As it is saved. */
@@ -109,7 +107,7 @@ export function useEdit<Value>(options: EditOptions<Value>) {
     } catch (failure) {
       if (isKept) returnText(id)
       else if (text !== undefined) setOwn(since => since ?? { text, over: base })
-      const why = text !== undefined && isOvertaken(failure) ? undefined : failureMessage(failure, COULD_NOT_SAVE)
+      const why = text !== undefined && isOvertaken(failure) ? undefined : saveFailureText(failure)
       settle({ state: 'error', reason: why, seen: seen(), isOver: false })
     }
   }

@@ -1,6 +1,6 @@
 import type { Effort, Model, StepRow } from '#modules/model/data.ts'
 import { modelRecords } from '#modules/model/records.ts'
-import { isFailure } from '#src/backend/failure-message.ts'
+import { COULD_NOT_SAVE, isFailure } from '#src/backend/failure-message.ts'
 import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
 import type { CommandResult } from '#src/records/commands/commands.ts'
 
@@ -57,5 +57,5 @@ export function useStepModel(placeId: string | undefined, step: Step): StepModel
 
 async function saved({ result }: { readonly result: Promise<CommandResult> }): Promise<void> {
   const answer = await result
-  if (!answer.ok) throw isFailure(answer.error) ? new Error('Couldn’t save. Try again.') : answer.error
+  if (!answer.ok) throw isFailure(answer.error) ? new Error(COULD_NOT_SAVE) : answer.error
 }

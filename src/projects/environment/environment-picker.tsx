@@ -5,13 +5,12 @@ import { LabelledField, MwFieldDescription, MwFieldError, MwFieldLabel } from '#
 import { Input } from '#design/fields/input.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MutedText } from '#design/type/text.tsx'
-import { failureMessage, withFailureMessage } from '#src/backend/failure-message.ts'
+import { COULD_NOT_SAVE, saveFailureText, withFailureMessage } from '#src/backend/failure-message.ts'
 import { AutosaveFieldSelect } from '#src/forms/autosave-field-select.tsx'
 import { AutosaveField, AutosaveFieldError } from '#src/forms/autosave-field.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
 import type { EnvironmentChoice } from '../data/environment-setting.ts'
 
-const FAILED = 'Couldn’t save. Try again.'
 /** Stands for the project's own setup, which has no id. */
 const OWN_SETUP = 'project'
 
@@ -27,7 +26,7 @@ export function EnvironmentPicker({ picker, disabled }: EnvironmentPickerProps) 
       <AutosaveField<string>
         value={current?.id ?? OWN_SETUP}
         disabled={disabled}
-        onSave={id => withFailureMessage(onPick(id === OWN_SETUP ? undefined : id), FAILED)}
+        onSave={id => withFailureMessage(onPick(id === OWN_SETUP ? undefined : id), COULD_NOT_SAVE)}
       >
         <MwFieldLabel>Environment</MwFieldLabel>
         <AutosaveFieldSelect disabled={disabled}>
@@ -68,7 +67,7 @@ function NewEnvironment({ onCreate }: Pick<EnvironmentChoice, 'onCreate'>) {
       await onCreate(name.trim())
       setName('')
     } catch (error) {
-      setFailure(failureMessage(error, FAILED))
+      setFailure(saveFailureText(error))
     }
   })
   const submit = (event: SubmitEvent) => {

@@ -10,7 +10,7 @@ import { useSteady } from '#src/lib/use-steady.ts'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
 import { MemberIdentity, MemberSectionHeading } from '#src/people/avatars/member-identity.tsx'
 import type { ChatNativeMember } from '#src/places/directory/chat-member.ts'
-import { memberRank } from '#src/places/servers/member-rank.ts'
+import { rankAmong } from '#src/places/servers/member-rank.ts'
 import { MemberMenu, MoreMenu } from './member-menu.tsx'
 import { memberRights, type Viewer } from './member-rights.ts'
 
@@ -63,8 +63,7 @@ export function ServerMemberList(props: ServerMemberListProps) {
   const { meId, owner, can, members, bots, bans = [], ...ways } = props
   const now = useNow(CLOCK_MS)
   const on = useSteady(ways)
-  const me = members.find(({ id }) => id === meId)
-  const rank = me ? memberRank(me) : 0
+  const rank = rankAmong(members, meId)
   const viewer = useMemo(() => ({ id: meId, owner, rank, can }), [meId, owner, rank, can])
   const seesAccess = can('can_manage_roles')
   return (

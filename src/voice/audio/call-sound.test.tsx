@@ -96,10 +96,10 @@ test('a hum is suppressed at 48 kHz, and nowhere else', async () => {
   await expect(rnnoiseMiddleware(contextOf(44_100))).rejects.toThrow('RNNoise needs 48 kHz, not 44100 Hz')
 
   const context = contextOf(48_000)
-  const hum = new OscillatorNode(context, { frequency: 60, type: 'triangle' })
-  const far = hum.connect(new GainNode(context, { gain: 0.1 }))
+  const tone = new OscillatorNode(context, { frequency: 60, type: 'triangle' })
+  const far = tone.connect(new GainNode(context, { gain: 0.1 }))
   far.connect(await rnnoiseMiddleware(context)).connect(context.destination)
-  hum.start()
+  tone.start()
   // Else it would all be over before the suppressor has loaded.
   for (let at = 0.1; at < 2; at += 0.1) void context.suspend(at).then(() => setTimeout(() => void context.resume(), 30))
   const heard = (await context.startRendering()).getChannelData(0).slice(-48_000)

@@ -1,15 +1,15 @@
 import { capabilityRelations } from '#modules/capability/relations.ts'
 import { LoadFailed } from '#design/states/load-failed.tsx'
+import { rankAmong } from '#src/places/servers/member-rank.ts'
 import { roleSubject } from '#src/settings/permissions/grants.ts'
 import { ServerRolesGrid } from '#src/settings/permissions/server-roles-grid.tsx'
 import { useServerGrants } from '#src/settings/permissions/use-server-grants.ts'
 import type { ServerPageProps } from '../settings-page-props.ts'
-import { viewerRank } from './viewer-rank.ts'
 
 export function ServerRolesPage({ workspace, server }: ServerPageProps) {
   const { grants, error, refresh, setPermission } = useServerGrants(server)
-  const { can } = workspace
-  const rank = viewerRank(workspace, server)
+  const { me, can } = workspace
+  const rank = rankAmong(server.members, me.id)
   if (!grants && error) return <LoadFailed what="the permissions" onRetry={() => void refresh()} />
   return (
     <ServerRolesGrid

@@ -7,10 +7,10 @@ import { shownName } from '#src/people/looks/chat-person.ts'
 import { useMemberCommands } from '#src/settings/members/use-member-commands.ts'
 import { type AccessTarget, botTarget, targetRank } from '#src/settings/permissions/access-target.ts'
 import { memberSubject } from '#src/settings/permissions/grants.ts'
+import { rankAmong } from '#src/places/servers/member-rank.ts'
 import { MemberAccess } from '#src/settings/permissions/member-access.tsx'
 import { useServerGrants } from '#src/settings/permissions/use-server-grants.ts'
 import type { ServerPageProps } from '../settings-page-props.ts'
-import { viewerRank } from './viewer-rank.ts'
 
 type TargetProps<Target> = Pick<ServerPageProps, 'workspace' | 'server'> & { readonly target: Target }
 type Askers = readonly { readonly id: string; readonly name: string }[]
@@ -21,7 +21,7 @@ export function TargetAccess(props: TargetProps<AccessTarget> & { readonly asker
   const { me, can } = workspace
   const { grants, setPermission } = useServerGrants(server)
   const { setRole } = useMemberCommands(server._id)
-  const rank = viewerRank(workspace, server)
+  const rank = rankAmong(server.members, me.id)
   const isSelf = target.id === me.id
   const mayChange = can('can_manage_roles') && !isSelf && rank > targetRank(target)
   if (!grants) return null
