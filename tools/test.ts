@@ -19,6 +19,8 @@ const MORE_LOOKS = 2
 let passed = 0
 /** Named again at the end, where nobody has to search for them. */
 const failures: string[] = []
+/** Files with a test that failed at first: on a busy machine that is no fault, but each time it is one. */
+const lookedAgain = new Set<string>()
 const reports = mkdtempSync(join(tmpdir(), 'harborloom-tests-'))
 process.once('exit', () => rmSync(reports, { recursive: true, force: true }))
 
@@ -32,6 +34,7 @@ await stage('Tests in Node', () => runTests(['node', 'desktop']))
 await stage('Tests in the browser', () => runTests(['page']))
 await stage('Journeys through the application', () => runTests(['journeys']))
 
+if (lookedAgain.size > 0) console.log(`Needed a second look: ${[...lookedAgain].join(', ')}`)
 for (const failure of failures) console.log(`Failed: ${failure}`)
 console.log(`${passed} passed, ${failures.length} failed`)
 process.exitCode = failures.length > 0 ? 1 : 0
@@ -60,6 +63,7 @@ async function runTests(projects: string[], files: string[] = [], moreLooks = MO
   if (again.length > 0) {
     const names = again.map(({ name }) => relative('.', name))
     console.log(`Once more: ${names.join(', ')}`)
+    for (const name of names) lookedAgain.add(name)
     return runTests(projects, names, moreLooks - 1)
   }
   // A file that can't be loaded, or an error outside a test, fails the run without a failed test.

@@ -12,7 +12,7 @@ export const callContract = <C extends Contract, Name extends CommandName<C>>(
   contract: C,
   command: Name,
   ...[input]: CommandArguments<C, Name>
-) => checkedCall(client, contract, command, input) as Promise<CommandOutput<C, Name>>
+) => callCommand(client, contract, command, input) as Promise<CommandOutput<C, Name>>
 
 export type ContractClient<C extends Contract> = {
   readonly [Name in CommandName<C>]: (...input: CommandArguments<C, Name>) => Promise<CommandOutput<C, Name>>
@@ -22,7 +22,7 @@ export type ContractClient<C extends Contract> = {
 export function createContractClient<C extends Contract>(client: ModuleClient, contract: C): ContractClient<C> {
   const calls: Record<string, unknown> = {}
   for (const command of Object.keys(contract.commands)) {
-    calls[command] = (input?: unknown) => checkedCall(client, contract, command, input)
+    calls[command] = (input?: unknown) => callCommand(client, contract, command, input)
   }
   return calls as ContractClient<C>
 }
@@ -34,7 +34,7 @@ export function attachRequestId(effect: CommandSpec['effect'], input: unknown, r
   return isPlainObject(input) && input.requestId === undefined ? { ...input, requestId } : input
 }
 
-async function checkedCall(client: ModuleClient, contract: Contract, command: string, input: unknown) {
+async function callCommand(client: ModuleClient, contract: Contract, command: string, input: unknown) {
   const name = `${contract.name}.${command}`
   const spec = Object.hasOwn(contract.commands, command) ? contract.commands[command] : undefined
   if (!spec) throw new RpcError('NOT_FOUND_PROCEDURE', `Unknown command ${name}`, 404)

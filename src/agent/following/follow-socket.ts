@@ -2,7 +2,7 @@ import { type JsonSocket, openJsonSocket, socketAddress } from '#src/backend/jso
 
 let addressOf = (path: string) => path
 
-/** Takes what makes a full address of a path of the backend. */
+/** Says how a path of the backend becomes a full address. */
 export function setFollowUrl(toAddress: (path: string) => string): void {
   addressOf = toAddress
 }

@@ -7,7 +7,7 @@ export type WatchBotPreset = {
   readonly job: string
   readonly triggerKind: TriggerKind
   readonly triggerWhat: string
-  /** Together they wake it by the clock as well. */
+  /** With these three the clock wakes the bot as well, beside what it watches. */
   readonly timerName?: string
   readonly timerWhat?: string
   readonly timerRepeat?: Repeat

@@ -21,7 +21,7 @@ export function storedChoice<Value>(key: string, parse: (stored: unknown) => Val
         value = parse(undefined) // what isn't JSON counts as nothing
         value = parse(JSON.parse(now ?? 'null'))
       } catch {
-        // The value is the one that is known.
+        // No storage, or no JSON in it: what was set or read last counts.
       }
       return value
     },

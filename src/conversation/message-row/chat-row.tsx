@@ -28,7 +28,7 @@ export function ChatRow(props: MessageRowProps) {
   const { m, act, continued = false, editing = false, arrived = false } = props
   const { id, author, at, outgoing, replyTo, reply } = m
   const { isClosed = false, onDelete } = act.current
-  /** There is nothing to do with it in a moment: it isn't there yet, or the place is closed and nobody takes it back. */
+  /** No actions: the message isn't stored yet, or the place is closed and the viewer may delete nothing there. */
   const isFixed = outgoing !== undefined || (isClosed && !onDelete)
   const isQuick = useUntil(outgoing === 'sending' ? at + SENDING_LOOK_AFTER_MS : undefined)
   const enters = useEntrance(m, arrived)

@@ -10,7 +10,6 @@ import { dimensionTokens, motionTokens, spaceTokens } from '../tokens/tokens.sty
 import { ToastLayout } from './toast-layout.tsx'
 
 type ToastViewportProps = Omit<ToastRegionProps, 'children'> & {
-  /** What a toast shows. */
   readonly children?: (toast: ToastRecord) => ReactNode
 }
 

@@ -3,7 +3,7 @@ import { waitForConnection } from '#live/try-again.ts'
 
 const FIRST_PAUSE_MS = 1_000
 const MAX_PAUSE_MS = 30_000
-/** React holds back what follows soon on an empty place. */
+/** React 19 shows a loaded `Suspense` only 300 ms after the one before it (its `FALLBACK_THROTTLE_MS`). */
 const REVEAL_MS = 300
 
 let comingScreens = 0

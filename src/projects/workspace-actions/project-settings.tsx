@@ -140,7 +140,7 @@ function useCodeSettings(props: ProjectSettingsProps, nameOf: (id: string | unde
     relink: () => onPickRepository?.('link'),
   })
   const remove = async (repository: string) => {
-    // In this order: what is kept in step is linked again whenever it is missing.
+    // Unlink the mirror first: it links its repository again.
     if (mirrored !== undefined && isSameRepository(mirrored, repository)) await mirror.unlink()
     await links.unlink(repository)
   }

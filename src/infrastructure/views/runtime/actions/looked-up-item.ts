@@ -12,7 +12,7 @@ export function lookedUpItem({ form, readings }: OpenView, { source, reading }: 
   return isCurrent ? baseline : undefined
 }
 
-/** Runs what a person can cancel. */
+/** The work's signal says that the person cancels it, `isCurrent` whether their item is still the one that is shown. */
 export async function cancellable(
   { state, form }: OpenView,
   baseline: Reading,
