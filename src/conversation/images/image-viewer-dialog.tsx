@@ -139,6 +139,7 @@ const styles = stylex.create({
     borderRadius: { default: 0, [WIDE]: cornerTokens.cornerLarge },
     display: 'flex',
     inset: 0,
+    insetBlockStart: 'var(--window-bar-h, 0px)',
     margin: 'auto',
     maxHeight: 'none',
     maxWidth: 'none',

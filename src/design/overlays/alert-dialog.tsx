@@ -33,14 +33,17 @@ export const MwAlertDialogDescription = styled(AlertDialogDescription, () =>
 export const MwAlertDialogHeader = MwDialogHeader
 export const MwAlertDialogFooter = MwDialogFooter
 
+const BAR = 'var(--window-bar-h, 0px)'
+
 const styles = stylex.create({
   content: {
     display: 'grid',
     gap: spaceTokens.size4,
     height: 'fit-content',
     inset: 0,
+    insetBlockStart: BAR,
     margin: 'auto',
-    maxHeight: `calc(100dvh - ${spaceTokens.size8})`,
+    maxHeight: `calc(100dvh - ${BAR} - ${spaceTokens.size8})`,
     overflowY: 'auto',
     overscrollBehavior: 'contain',
     padding: spaceTokens.size6,

@@ -41,6 +41,20 @@ test.each<[props: ComponentProps<typeof MwDialogContent>, width: number, expecte
   expect(styleOf(dialog.element())).toMatchObject(expected)
 })
 
+test.each<[props: ComponentProps<typeof MwDialogContent>, top: number, height: number]>([
+  [{ children: <div style={{ flexShrink: 0, height: 900 }} /> }, 56, 528],
+  [{ size: 'large' }, 56, 528],
+  [{ size: 'full' }, 72, 496],
+  [{ size: 'full', inline: true }, 32, 536],
+])('below the bar of a low window, %o begins at %i and is %i high', async (props, top, height) => {
+  await page.viewport(1200, 600)
+  root.style.setProperty('--window-bar-h', '40px')
+  show(props)
+  const { offsetTop, offsetHeight } = dialog.element() as HTMLElement
+  root.style.removeProperty('--window-bar-h')
+  expect([offsetTop, offsetHeight]).toEqual([top, height])
+})
+
 test('the title leaves room for the close button, where there is one', async () => {
   const { unmount } = show({})
   const withButton = styleOf(page.getByRole('heading').element()).paddingInlineEnd

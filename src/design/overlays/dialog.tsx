@@ -68,6 +68,7 @@ const CornerClose = () => (
 )
 
 const MARGIN = spaceTokens.size8
+const BAR = 'var(--window-bar-h, 0px)'
 const INSET = `var(--mw-dialog-inset, ${spaceTokens.size6})`
 const WIDE = '@media (min-width: 48rem)'
 const BUTTON = dimensionTokens.heightSmall
@@ -80,8 +81,9 @@ const styles = stylex.create({
     gap: spaceTokens.size4,
     height: 'fit-content',
     inset: 0,
+    insetBlockStart: BAR,
     margin: 'auto',
-    maxHeight: `calc(100dvh - ${MARGIN})`,
+    maxHeight: `calc(100dvh - ${BAR} - ${MARGIN})`,
     overflowY: 'auto',
     overscrollBehavior: 'contain',
     padding: INSET,
@@ -98,6 +100,7 @@ const styles = stylex.create({
     gap: 0,
     height: 'auto',
     inset: MARGIN,
+    insetBlockStart: `calc(${BAR} + ${MARGIN})`,
     margin: 0,
     maxHeight: 'none',
     overflow: 'hidden',
@@ -105,13 +108,14 @@ const styles = stylex.create({
   large: {
     '--mw-card-outer-radius': cornerTokens.cornerWindow,
     borderRadius: { default: 0, [WIDE]: cornerTokens.cornerWindow },
-    height: `min(${dimensionTokens.heightDialogLarge}, 100dvh - ${MARGIN})`,
+    height: `min(${dimensionTokens.heightDialogLarge}, 100dvh - ${BAR} - ${MARGIN})`,
     inset: 0,
+    insetBlockStart: BAR,
     margin: 'auto',
     width: `min(${dimensionTokens.widthDialogLarge}, 100dvw - ${MARGIN})`,
   },
   flush: { '--mw-dialog-inset': '0px', gap: 0 },
-  inline: { maxHeight: `calc(100% - ${MARGIN})`, position: 'absolute' },
+  inline: { '--window-bar-h': '0px', maxHeight: `calc(100% - ${MARGIN})`, position: 'absolute' },
   corner: {
     // Level with the capitals of the title, and its icon with the edge of what stands below.
     insetBlockStart: `max(${spaceTokens.size3}, ${INSET} + (1cap - ${BUTTON}) / 2)`,

@@ -20,7 +20,7 @@ export const SidebarDialog = ({ open, onClose, children }: SidebarDialogProps) =
 
 const styles = stylex.create({
   sheet: {
-    height: `calc(100dvh - ${spaceTokens.size4})`,
+    height: `calc(100dvh - var(--window-bar-h, 0px) - ${spaceTokens.size4})`,
     insetInlineEnd: 'auto',
     insetInlineStart: spaceTokens.size2,
     marginInline: 0,
