@@ -23,7 +23,8 @@ export function DownloadLink({ url, name, onClick, ...rest }: DownloadLinkProps)
 }
 
 export async function saveFile(url: string, name: string): Promise<void> {
-  const response = await fetchInSession(url, { credentials: 'include' })
+  // Of a picture that it shows, the browser keeps an answer that pages may not read.
+  const response = await fetchInSession(url, { credentials: 'include', cache: 'reload' })
   if (!response.ok) throw new Error(`Couldn’t download this file (${response.status}).`)
   saveBlob(await response.blob(), name)
 }

@@ -1,5 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { type CSSProperties, Suspense, useState } from 'react'
+import { IconButton } from '#design/button/icon-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { lateScreen } from '#design/states/late-screen.tsx'
 import { focusStyles } from '#design/styles/focus-styles.ts'
@@ -17,7 +18,7 @@ import {
 } from '../files/file-item.tsx'
 import { DownloadLink } from '../files/download-link.tsx'
 import { fileIcon } from '../files/file-looks.ts'
-import { ImageGallery, ImageGalleryTrigger } from '../images/image-gallery.tsx'
+import { type GalleryImage, ImageGallery, ImageGalleryTrigger } from '../images/image-gallery.tsx'
 import type { MessageFile } from '../message-row/row-message.ts'
 
 type MessageAttachmentsProps = {
@@ -50,7 +51,15 @@ export function MessageAttachments({ files, inlineTypes = inlineImageTypes }: Me
         <ImageGallery images={pictures.map(({ url, name }) => ({ src: url, alt: name, name }))}>
           {list}
           <Suspense>
-            <ImageViewerDialog aria-label="Message images" />
+            <ImageViewerDialog aria-label="Message images">
+              {({ src, name, alt }: GalleryImage) => (
+                <IconButton
+                  icon="download"
+                  aria-label="Download"
+                  render={<DownloadLink url={src} name={name ?? alt} />}
+                />
+              )}
+            </ImageViewerDialog>
           </Suspense>
         </ImageGallery>
       )}
