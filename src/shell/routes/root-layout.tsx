@@ -18,6 +18,7 @@ import { ModulesLive } from '#src/backend/modules/modules-live.tsx'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { AppNavigateContext } from '#src/conversation/text/app-navigate-context.ts'
 import { getHost } from '#src/host/host.ts'
+import { isMac } from '#src/host/platform.ts'
 import { HostCommandListener } from '#src/host/host-command-listener.tsx'
 import { usePreferences } from '#src/host/preferences/preferences.ts'
 import { startAnalytics } from '#src/host/reporting/analytics.ts'
@@ -62,7 +63,7 @@ export function RootLayout() {
       {isSignedOut === undefined && !isHydrating && <SessionWaitScreen />}
       {isSignedOut === true && <SignInGate />}
       <Suspense>
-        <MwToastViewport side="top" align="center" className={stylex.props(styles.notices).className} />
+        <MwToastViewport side="top" align="center" className={notices} />
       </Suspense>
       {isSignedOut === false && (
         <ModulesLive>
@@ -139,4 +140,7 @@ const styles = stylex.create({
   notices: {
     insetBlockStart: `calc(${dimensionTokens.heightPaneHeader} + ${spaceTokens.size2} + var(--banner-h, 0px))`,
   },
+  belowTitleBar: { marginBlockStart: dimensionTokens.heightTitleBar },
 })
+
+const { className: notices } = stylex.props(styles.notices, !isMac && styles.belowTitleBar)
