@@ -91,6 +91,11 @@ const styles = stylex.create({
     width: '100%',
   },
   title: {
+    '--mw-title-minimum': {
+      default: TITLE_WIDTH,
+      // Its icon stands before it, with the gap.
+      ':not(:first-child)': `calc(${TITLE_WIDTH} - 1.75rem)`,
+    },
     alignItems: 'center',
     display: { default: 'flex', [MEDIUM]: { default: 'flex', [BESIDE_OPEN_SEARCH]: 'none' } },
     flexShrink: 1,
@@ -99,7 +104,7 @@ const styles = stylex.create({
     minWidth: {
       default: 0,
       // A short title isn't held wider than it is.
-      [SMALL]: { default: `calc-size(max-content, min(size, 100%, ${TITLE_WIDTH}))`, [WITH_STATUS]: 0 },
+      [SMALL]: { default: `calc-size(max-content, min(size, 100%, var(--mw-title-minimum)))`, [WITH_STATUS]: 0 },
     },
   },
   pressableTitle: {
