@@ -77,6 +77,7 @@ test('a name is saved trimmed and once, and stays when that failed', async () =>
   await expect.poll(notices).toContain("Couldn't save")
   expect([onSubmit.mock.calls, onClose.mock.calls.length]).toEqual([[['lounge', 'voice']], 0])
   await press('Text')
+  expect(document.activeElement).toBe(field())
   await press('Create')
   await expect.poll(() => onClose.mock.calls.length).toBe(1)
   expect([onSubmit.mock.lastCall, field()]).toMatchObject([['lounge', 'text'], { value: 'lounge' }])

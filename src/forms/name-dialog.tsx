@@ -11,6 +11,7 @@ import { isOvertaken } from '#src/records/record-errors.ts'
 import { OvertakenNotice } from './overtaken-notice.tsx'
 import { SubmitButton } from './submit-button.tsx'
 import type { TextPlace } from '#src/host/drafts/drafts.ts'
+import { thenTypeBelow } from './then-type-below.ts'
 import { useBusy } from './use-busy.ts'
 import { useEdit } from './use-edit.ts'
 
@@ -78,7 +79,13 @@ export function NameDialog(props: NameDialogProps) {
           {description && <MwDialogDescription>{description}</MwDialogDescription>}
         </MwDialogHeader>
         {withType && (
-          <Tabs value={type} onValueChange={value => setType(value === 'voice' ? 'voice' : 'text')}>
+          <Tabs
+            value={type}
+            onValueChange={(value, details) => {
+              setType(value === 'voice' ? 'voice' : 'text')
+              thenTypeBelow(details)
+            }}
+          >
             <MwTabsList aria-label="Channel type" fill followHover>
               <MwTabsTab value="text">Text</MwTabsTab>
               <MwTabsTab value="voice">Voice</MwTabsTab>

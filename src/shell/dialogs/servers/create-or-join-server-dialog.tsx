@@ -12,6 +12,7 @@ import { failureMessage } from '#src/backend/failure-message.ts'
 import { CancelButton } from '#src/forms/cancel-button.tsx'
 import { FormError } from '#src/forms/form-notes.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
+import { thenTypeBelow } from '#src/forms/then-type-below.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { ServerTile } from '#src/places/servers/server-tile.tsx'
 import { type InvitePreview, useInvitePreview } from '../../joining/invite-preview.ts'
@@ -91,7 +92,13 @@ export function ServerDialog(props: ServerDialogProps) {
     <OpenDialog onClose={onClose} initialFocus="input">
       <MwStack as="form" gap={4} noValidate onSubmit={submit}>
         <DialogHeading title={title}>{description}</DialogHeading>
-        <Tabs value={tab} onValueChange={next => onTabChange(next === 'join' ? 'join' : 'create')}>
+        <Tabs
+          value={tab}
+          onValueChange={(next, details) => {
+            onTabChange(next === 'join' ? 'join' : 'create')
+            thenTypeBelow(details)
+          }}
+        >
           <MwTabsList aria-label="Create or join" fill followHover>
             <MwTabsTab value="create" disabled={isBusy}>
               Create
