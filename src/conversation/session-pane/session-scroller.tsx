@@ -18,5 +18,11 @@ const styles = stylex.create({
     position: 'relative', // hidden labels further up would make the whole pane scroll
     scrollbarGutter: 'stable', // nothing moves aside once the messages fill it
   },
-  content: { display: 'flex', flexDirection: 'column', gap: spaceTokens.size4, padding: spaceTokens.size4 },
+  content: {
+    display: 'flex',
+    flexDirection: 'column',
+    gap: spaceTokens.size4,
+    padding: spaceTokens.size4,
+    paddingBlockStart: spaceTokens.size8, // the first message's actions stand above it
+  },
 })

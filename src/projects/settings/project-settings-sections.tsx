@@ -216,5 +216,6 @@ const styles = stylex.create({
   // In line with the name's field, not with its label.
   icon: { alignItems: 'center', display: 'flex', height: dimensionTokens.heightMedium },
   // The same for each section, so that the tabs stay where they are.
-  body: { height: '36rem' },
+  // Once they fill it, its rows would shrink to less than what is in them.
+  body: { gridAutoRows: 'max-content', height: '36rem' },
 })
