@@ -107,8 +107,12 @@ export function ChatMessageRow({ sending = false, arrived = false, className, ch
   return (
     <div
       {...rest}
-      onPointerEnter={() => setNear(true)}
-      onPointerLeave={({ pointerType }) => setNear(pointerType === 'touch')} // a finger lifts off what it goes on to use
+      onPointerEnter={({ currentTarget }) => {
+        setNear(true)
+        // React hears of no leaving when what was below the pointer is gone. A finger lifts off what it goes on to use.
+        const leave = ({ pointerType }: PointerEvent) => setNear(pointerType === 'touch')
+        currentTarget.addEventListener('pointerleave', leave, { once: true })
+      }}
       data-slot="chat-message-row"
       className={joinClassNames(own, className)}
     >

@@ -1,3 +1,5 @@
+import { isFocusVisible } from '#kit/core/input/modality.ts'
+
 const PANE = '[data-mw-pane]'
 /** One that a side panel covers is inert. */
 const MAIN = 'main:not([inert])'
@@ -9,7 +11,9 @@ const COMPOSER = '[data-slot="composer"] :is(textarea, [contenteditable="true"])
  * the conversation, and else to the main pane. Neither another message nor the sidebar is a good heir.
  */
 export function focusHome(scope: Element): HTMLElement | null | undefined {
-  const isAmongMessages = scope.closest('[role="log"]') && !scope.closest(MESSAGE)
+  // With the keys one goes on in the message. After a press, its actions would only stay there unseen.
+  const isInMessage = scope.matches(MESSAGE) ? isFocusVisible() : scope.closest(MESSAGE)
+  const isAmongMessages = scope.closest('[role="log"]') && !isInMessage
   const conversation = isAmongMessages ? scope.closest(PANE) : scope
   const composer = conversation?.querySelector<HTMLElement>(COMPOSER)
   if (composer?.checkVisibility()) return composer
