@@ -15,7 +15,7 @@ export function AskOutcome(props: AskOutcomeProps) {
   const when = answer?.at ? formatWhen(answer.at, today) : undefined
   return (
     <MwMessageOutcome
-      aria-live={isNews ? undefined : 'off'}
+      role={isNews ? 'status' : undefined}
       outcome={state}
       detail={request}
       time={

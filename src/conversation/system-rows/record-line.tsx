@@ -64,8 +64,7 @@ export const RecordText = styled('span', () => stylex.props(styles.muted))
 /** A fact behind the sentence. */
 export const RecordMeta = ({ className, children, ...rest }: ComponentProps<'span'>) => (
   <span {...rest} className={joinClassNames(meta, className)}>
-    <span aria-hidden="true"> · </span>
-    {children}
+    <span aria-hidden="true"> ·</span> {children}
   </span>
 )
 
