@@ -1,5 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps, MouseEvent, ReactNode } from 'react'
+import { eventInputType } from '#kit/core/input/modality.ts'
+import { withSource } from '#kit/core/state/change-source.ts'
 import { CollapsiblePanel, CollapsibleTrigger } from '#kit/overlays/collapsible/collapsible-parts.ts'
 import { MwIcon } from '../icons/icon.tsx'
 import { joinClassNames, mergeClassName } from '../styles/class-names.ts'
@@ -10,13 +12,20 @@ import { colorTokens, cornerTokens, motionTokens } from '../tokens/tokens.stylex
 /** What is always seen of a line that opens. A press anywhere on it, but for its links, presses its `LineTrigger`. */
 export const LineHead = ({ className, ...rest }: ComponentProps<'div'>) => (
   // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions -- keys press the button
-  <div {...rest} onClick={pressTrigger} className={joinClassNames(head, className)} />
+  <div {...rest} onMouseDown={noteSelection} onClick={pressTrigger} className={joinClassNames(head, className)} />
 )
 
-function pressTrigger({ target, currentTarget }: MouseEvent) {
+/** A selected text that is pressed stays selected until after the click. */
+let selectedBefore = ''
+const noteSelection = () => void (selectedBefore = String(getSelection()))
+
+function pressTrigger({ target, currentTarget, nativeEvent }: MouseEvent) {
   const isOnControl = target instanceof Element && target.closest('a, button') !== null
-  const isSelecting = getSelection()?.type === 'Range'
-  if (!isOnControl && !isSelecting) currentTarget.querySelector<HTMLElement>(TRIGGER)?.click()
+  const selected = String(getSelection())
+  const isSelecting = selected !== '' && selected !== selectedBefore
+  if (isOnControl || isSelecting) return
+  const trigger = currentTarget.querySelector<HTMLElement>(TRIGGER)
+  withSource(eventInputType(nativeEvent), () => trigger?.click())
 }
 
 const TRIGGER = '[data-slot="collapsible-trigger"]'

@@ -72,6 +72,22 @@ test('a press anywhere on a line opens it, except on a link in it', async () => 
   await expect.element(line).toHaveAttribute('aria-expanded', 'false')
 })
 
+test('a word selected by a double click can be pressed, and the press is the person’s', async () => {
+  const sources: string[] = []
+  render(
+    <MwMessageToolLine name="read" onOpenChange={(_, { source }) => sources.push(source)}>
+      Text
+    </MwMessageToolLine>,
+  )
+  const line = page.getByRole('button', { name: /^read/ })
+  await userEvent.dblClick(page.getByText('read'))
+  expect(String(getSelection())).toBe('read')
+  await expect.element(line).toHaveAttribute('aria-expanded', 'true')
+  await userEvent.click(page.getByText('read'))
+  await expect.element(line).toHaveAttribute('aria-expanded', 'false')
+  expect(sources).toEqual(['mouse', 'mouse'])
+})
+
 test('a plan says how far each step is', () => {
   const { host } = render(
     <>
