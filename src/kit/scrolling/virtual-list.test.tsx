@@ -76,6 +76,14 @@ test('renders what shows, a little around it, and what is kept', async () => {
   expect([list.items()[1], list.size()]).toEqual([{ index: 19, key: '19', start: 950, size: 50 }, 5000])
 })
 
+test('the first rows and their length can be read as soon as they are there', () => {
+  const { data, list, indexes } = makeList(0)
+  expect([indexes(), list.size()]).toEqual([[], 0])
+  data.count = 10
+  expect([list.size(), indexes()]).toEqual([500, [0, 1]])
+  expect(list.items()).toBe(list.items())
+})
+
 test('a row above that grows takes the view along, also where the list has yet to become longer', async () => {
   const { connect, scroller, scrollTo, resize, list } = makeList(20, { overscan: 3 })
   connect()

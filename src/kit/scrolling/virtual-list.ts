@@ -51,6 +51,7 @@ export function createVirtualList(options: VirtualListOptions) {
   const listeners = createListeners()
   let scroller: HTMLElement | undefined
   let shown = NO_ROWS
+  let isTold = true
   /** What is in view, from the start of the first row. */
   let view = { start: 0, size: 0 }
   let isUpwards = false
@@ -101,7 +102,7 @@ export function createVirtualList(options: VirtualListOptions) {
     shift.settle(follow)
   }
 
-  const update = () => {
+  const workOut = () => {
     offsets.update()
     const kept = [...(keep?.() ?? []), ...held.indexes()]
     const next = rowsToShow({ offsets, key, view, overscan, kept, isFound: copies.isFound })
@@ -109,10 +110,20 @@ export function createVirtualList(options: VirtualListOptions) {
     const isSame =
       next.items.length === shown.items.length &&
       next.items.every((item, at) => shallowEqual(item, shown.items[at] ?? {}))
-    const hasChanged = !isSame || next.size !== shown.size
+    if (!isSame || next.size !== shown.size) isTold = false
     shown = isSame ? { ...next, items: shown.items } : next
     if (!isSame) copies.follow()
-    if (hasChanged) listeners.tell()
+  }
+  const update = () => {
+    workOut()
+    if (isTold) return
+    isTold = true
+    listeners.tell()
+  }
+  /** The first rows may be read before `refresh` is called. Later ones wait for it, as it keeps the reader's place. */
+  const read = () => {
+    if (shown.items.length === 0) workOut()
+    return shown
   }
   const askForMore = (last: number) => {
     const length = offsets.count()
@@ -176,9 +187,9 @@ export function createVirtualList(options: VirtualListOptions) {
   update()
   return {
     /** What to render; the same list until something changes. */
-    items: () => shown.items,
+    items: () => read().items,
     /** The length of all items. */
-    size: () => shown.size,
+    size: () => read().size,
     subscribe: listeners.add,
     /** Takes over the element that scrolls; the result lets it go. */
     connect: (element: HTMLElement, { findable = false } = {}): (() => void) => {
