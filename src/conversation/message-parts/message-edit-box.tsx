@@ -19,7 +19,8 @@ export function MessageEditBox({ text: given, maxLength, onType, onDone }: Messa
   const text = onType ? given : own
   const field = useRef<HTMLTextAreaElement>(null)
   useMountEffect(() => {
-    if (document.activeElement !== document.body) return // it may come back by scrolling, under somebody's hands
+    // Where the text is kept, it may come back by scrolling, under somebody's hands.
+    if (onType && document.activeElement !== document.body) return
     field.current?.focus({ preventScroll: true })
     field.current?.setSelectionRange(text.length, text.length)
   })

@@ -69,8 +69,9 @@ test('the menu tells whether Shift was held', async () => {
 
 test('Enter saves an edit, Escape gives it up, and Shift makes a new line', async () => {
   const done = vi.fn()
+  render(<input aria-label="Search" autoFocus />)
   render(<MessageEditBox text="Hi" maxLength={100} onDone={done} />)
-  await expect.element(page.getByRole('textbox')).toHaveFocus()
+  await expect.element(page.getByRole('textbox', { name: 'Edit message' })).toHaveFocus()
   await userEvent.keyboard(' Mara{Shift>}{Enter}{/Shift}Thanks {Enter}{Escape}')
   expect(done.mock.calls).toEqual([['Hi Mara\nThanks'], []])
 })

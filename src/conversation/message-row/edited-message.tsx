@@ -1,4 +1,4 @@
-import type { RefObject } from 'react'
+import { type RefObject, useRef } from 'react'
 import { MwFieldset } from '#design/fields/field.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { COMPOSER_MAX_CHARS } from '#src/backend/chat-commands.ts'
@@ -8,6 +8,7 @@ import { useEdit } from '#src/forms/use-edit.ts'
 import { arriveAt, writesTo } from '#src/host/arrival.ts'
 import { editPlace } from '#src/host/drafts/drafts.ts'
 import { lastStep } from '#src/lib/steps.ts'
+import { useDepsEffect } from '#src/lib/use-effects.ts'
 import { composerTexts } from '../composer/composer-texts.ts'
 import { MessageEditBox } from '../message-parts/message-edit-box.tsx'
 import { withoutLinks } from '../text/reference-links.ts'
@@ -36,6 +37,11 @@ export function EditedMessage({ m, act }: EditedMessageProps) {
       }
     },
   })
+  const fields = useRef<HTMLFieldSetElement>(null)
+  // Nobody can be led to a text without a place.
+  useDepsEffect([edit.status], () => {
+    if (place === undefined && edit.status === 'error') fields.current?.querySelector('textarea')?.focus()
+  })
   const toComposer = () => act.current.composer.current?.focus()
   const close = () => act.current.setEditing(id => (id === m.id ? undefined : id))
   const finish = (typed?: string) => {
@@ -51,7 +57,12 @@ export function EditedMessage({ m, act }: EditedMessageProps) {
     } else edit.saveDraft(typed)
   }
   return (
-    <MwFieldset {...writesTo(place)} disabled={edit.status === 'saving'} aria-busy={edit.status === 'saving'}>
+    <MwFieldset
+      ref={fields}
+      {...writesTo(place)}
+      disabled={edit.status === 'saving'}
+      aria-busy={edit.status === 'saving'}
+    >
       <MessageEditBox
         text={edit.draft}
         maxLength={COMPOSER_MAX_CHARS}

@@ -6,6 +6,8 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { SwipeReplyRoot } from '../composer/swipe-reply-row.tsx'
+import { MessageActionBar } from '../message-parts/message-action-bar.tsx'
+import { ChatMessageRow } from './chat-message.tsx'
 import { createGifPlays } from './gif-plays.ts'
 import { createMentionFlash } from './mention-flash.ts'
 import * as rowExamples from './message-row.examples.tsx'
@@ -50,6 +52,23 @@ test('the actions are there while somebody is near, by the keyboard too', async 
   await expect.element(page.getByRole('button', { name: /^More/ })).toHaveFocus()
   await userEvent.click(page.getByRole('button', { name: /^Reply/ }))
   expect(reply).toHaveBeenCalledOnce()
+})
+
+test('the actions go with the pointer, also when what was pressed is gone', async () => {
+  const { host, rerender } = render(
+    <ChatMessageRow>
+      <button style={{ display: 'block' }}>Mine</button>
+      <MessageActionBar onReply={() => {}} more={[]} />
+    </ChatMessageRow>,
+  )
+  await userEvent.click(page.getByText('Mine'))
+  rerender(
+    <ChatMessageRow>
+      <MessageActionBar onReply={() => {}} more={[]} />
+    </ChatMessageRow>,
+  )
+  await userEvent.unhover(host)
+  await expect.element(page.getByRole('button', { name: 'Reply' })).not.toBeInTheDocument()
 })
 
 test('the actions go with the pointer, also once their menu has given the focus back', async () => {
@@ -101,6 +120,16 @@ test('an edit that fails stays open with its text', async () => {
     ['m1', 'Hello you'],
     ['m1', 'Hello you'],
   ])
+})
+
+test('an edit that fails gets the focus back, also where no draft is kept', async () => {
+  const onEdit = () => Promise.reject(new Error('Too late'))
+  const composer = { current: { focus: () => (document.activeElement as HTMLElement).blur() } }
+  edit(<Edited can={{ onEdit, composer, channelId: undefined }} />)
+  await expect.element(box).toHaveFocus()
+  await userEvent.keyboard(' you{Enter}')
+  await expect.poll(() => defaultToaster.toasts().map(({ title }) => title)).toContain('Too late')
+  await expect.element(box).toHaveFocus()
 })
 
 test('an edit outlives its row, which is gone while it is scrolled away, and takes no focus from who has gone on', async () => {
