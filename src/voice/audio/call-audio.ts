@@ -40,7 +40,8 @@ export function createCallAudio({ self, participants: { joined } }: SfuMeeting):
   }
   function update(participant: SfuParticipant): void {
     const { id, customParticipantId: userId, audioEnabled, audioTrack, screenShareEnabled } = participant
-    give(id, userId, audioEnabled ? audioTrack : undefined, true)
+    const isOwn = userId === self.customParticipantId // from a second computer
+    give(id, userId, audioEnabled && !isOwn ? audioTrack : undefined, true)
     const isWatched = screenShareEnabled && settings.watching === userId
     give(`${id}:stream`, userId, isWatched ? participant.screenShareTracks.audio : undefined, false)
   }

@@ -55,6 +55,17 @@ test('each person is heard as loud as one wants, and a screen only while it is w
   audio.close()
 })
 
+test('one’s own second computer is not heard', async () => {
+  const meeting = fakeMeeting()
+  const laptop = new SfuParticipant('session-2', meeting.self.customParticipantId, 'Mara')
+  Object.assign(laptop, { audioEnabled: true, audioTrack: hum() })
+  meeting.participants.joined.map.set(laptop.id, laptop)
+  const audio = createCallAudio(meeting)
+  await new Promise(resolve => setTimeout(resolve, 300))
+  expect(audio.output()).toBe(-100)
+  audio.close()
+})
+
 test('every cue lies where it is played from', async () => {
   const context = new OfflineAudioContext(1, 1, 48_000)
   const buffer = await context.decodeAudioData(await (await fetch(spriteUrl)).arrayBuffer())

@@ -3,7 +3,9 @@ import { ALONE_LEAVE_MS, ALONE_WARNING_MS } from '#src/backend/backend.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 import { hear } from '../transport/emitter.ts'
 import type { SfuMeeting } from '../transport/meeting.ts'
+import type { SfuParticipant } from '../transport/participants.ts'
 import type { CallContext } from './call-state.ts'
+import { isAlone, isOther } from './others-in.ts'
 
 /** Ends a call in which one has been alone for long, after a warning. Calls between two end sooner. */
 export function watchAlone(meeting: SfuMeeting, { store, leave }: CallContext): Stop {
@@ -27,13 +29,17 @@ export function watchAlone(meeting: SfuMeeting, { store, leave }: CallContext): 
     for (const timer of timers) clearTimeout(timer)
     timers = []
     const { target } = store.get()
-    if (!target || target.pair || joined.size > 0) return
+    if (!target || target.pair || !isAlone(meeting)) return
     const place = target.dm ? 'call' : 'voice channel'
     timers = [setTimeout(() => warn(place), ALONE_LEAVE_MS - ALONE_WARNING_MS), setTimeout(end, ALONE_LEAVE_MS)]
   }
 
+  const onChange = (participant: SfuParticipant) => {
+    if (isOther(meeting, participant)) check()
+  }
+
   check()
-  const stops = [hear(joined, 'participantJoined', check), hear(joined, 'participantLeft', check)]
+  const stops = [hear(joined, 'participantJoined', onChange), hear(joined, 'participantLeft', onChange)]
   return () => {
     for (const timer of timers) clearTimeout(timer)
     for (const stop of stops) stop()

@@ -7,6 +7,7 @@ import { createRoomStateStore } from '../transport/room-polls.ts'
 import type { VoiceClient } from '../transport/voice-client.ts'
 import { voiceRoomId, voiceScopeId } from '../transport/voice-scope.ts'
 import type { CallStore } from './call-state.ts'
+import { isAlone, isOther } from './others-in.ts'
 import { ringWhileJoining, watchPeerArrival } from './ringing.ts'
 import type { VoiceActions } from './voice-snapshot.ts'
 import type { CallPerson, VoiceTarget } from './voice-target.ts'
@@ -94,7 +95,7 @@ export function createDirectCalls({ store, client, join, leave, openCall }: Tool
 
   function awaitAnswer(who: CallPerson, seen = false): void {
     const { target, meeting } = store.get()
-    if (!meeting || !target?.dm || meeting.participants.joined.size > 0) return
+    if (!meeting || !target?.dm || !isAlone(meeting)) return
     stopWaiting()
     const { scopeId, roomId } = roomOf(target)
     const states = createRoomStateStore(client, scopeId, roomId)
@@ -119,11 +120,14 @@ export function createDirectCalls({ store, client, join, leave, openCall }: Tool
       if (state.ring?.by === selfId) isSeen = true
       else if (state.participants.some(({ userId }) => userId !== selfId)) {
         finish()
-        if (target.pair && meeting.participants.joined.size === 0) awaitPeer(who, RING_TIMEOUT_MS)
+        if (target.pair && isAlone(meeting)) awaitPeer(who, RING_TIMEOUT_MS)
       } else if (isSeen && !state.ring) end(`${who.name} declined`)
     }
     const timer = setTimeout(() => end(`${who.name} didn't answer`), RING_TIMEOUT_MS)
-    const stops = [states.subscribe(look), hear(meeting.participants.joined, 'participantJoined', finish)]
+    const stops = [
+      states.subscribe(look),
+      hear(meeting.participants.joined, 'participantJoined', one => isOther(meeting, one) && finish()),
+    ]
     stopWaiting = finish
     store.set({ calling: who })
   }
@@ -138,7 +142,7 @@ export function createDirectCalls({ store, client, join, leave, openCall }: Tool
     const { meeting, pending: now, pendingOpen } = store.get()
     if (isConnected && meeting) {
       if (now === pending && pendingOpen) openCall()
-      if (target.pair && meeting.participants.joined.size === 0) awaitPeer(who, PAIR_CONNECT_WAIT_MS)
+      if (target.pair && isAlone(meeting)) awaitPeer(who, PAIR_CONNECT_WAIT_MS)
     }
     if (store.get().pending === pending) store.set({ pending: null })
     return isConnected
@@ -154,11 +158,13 @@ export function createDirectCalls({ store, client, join, leave, openCall }: Tool
       stopWaiting = () => {}
       store.set({ awaited: null })
     }
-    const stop = watchPeerArrival(meeting.participants.joined, ms, finish, () => {
+    const giveUp = () => {
       if (store.get().meeting !== meeting) return
       void leave()
       defaultToaster(`${who.name} couldn't connect`, { description: 'The call ended. You can call them back.' })
-    })
+    }
+    const { participants, self } = meeting
+    const stop = watchPeerArrival(participants.joined, ms, finish, giveUp, self.customParticipantId)
     stopWaiting = finish
     store.set({ awaited: who })
   }

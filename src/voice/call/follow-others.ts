@@ -6,6 +6,7 @@ import { hear } from '../transport/emitter.ts'
 import type { SfuMeeting } from '../transport/meeting.ts'
 import type { SfuParticipant } from '../transport/participants.ts'
 import type { CallContext } from './call-state.ts'
+import { isAlone, isOther } from './others-in.ts'
 import type { VoiceActions } from './voice-snapshot.ts'
 
 /** Says who comes, goes and shares, and ends a call between two when the other has gone. */
@@ -26,8 +27,9 @@ export function followOthers(meeting: SfuMeeting, call: CallContext, watch: Voic
   const onLeft = (participant: SfuParticipant) => {
     const { userId, name } = participant
     audio.playVoiceSound('peer-leave')
-    if (!store.get().target?.pair || joined.size > 0) return say(participant, 'left')
-    clearTimeout(goodbye)
+    const { target, calling, awaited, leftBy } = store.get()
+    // Who still waits for the other one has only lost their own second computer.
+    if (!target?.pair || !isAlone(meeting) || calling || awaited || leftBy) return say(participant, 'left')
     store.set({ leftBy: { id: userId, name } })
     goodbye = setTimeout(() => {
       store.set({ leftBy: null })
@@ -68,7 +70,7 @@ export function followOthers(meeting: SfuMeeting, call: CallContext, watch: Voic
     hear(joined, 'participantJoined', participant => {
       audio.playVoiceSound('peer-join')
       say(participant, 'joined')
-      stopWaiting()
+      if (isOther(meeting, participant)) stopWaiting()
     }),
     hear(joined, 'participantLeft', onLeft),
     hear(joined, 'screenShareUpdate', onShare),

@@ -13,7 +13,7 @@ export type RingSteps = {
 }
 
 export type RingHandle = {
-  /** Ends the watch. Tells whether the ring was seen in the room. */
+  /** Ends the watch, and rings again if that has failed. Tells whether the ring was seen in the room. */
   readonly connected: () => boolean
   /** Takes the ring back, unless it is over. */
   readonly abort: () => void
@@ -22,9 +22,13 @@ export type RingHandle = {
 
 /** Rings now, and watches until somebody declines. */
 export function startRing({ ring, cancel, room, onDeclined }: RingSteps): RingHandle {
+  let isLost = false
   const sent = ring().then(
     () => true,
-    () => false,
+    () => {
+      isLost = true
+      return false
+    },
   )
   let isSeen = false
   let isOver = false
@@ -49,6 +53,7 @@ export function startRing({ ring, cancel, room, onDeclined }: RingSteps): RingHa
   return {
     connected() {
       end()
+      if (isLost) void ring().catch(() => {}) // nobody has heard it, and now there is a connection
       return isSeen
     },
     abort() {
@@ -75,8 +80,17 @@ export async function ringWhileJoining(
   return undefined
 }
 
-/** Calls `onEnd` when somebody comes in or the time is over, and then, if nobody has come, `onGiveUp`. */
-export function watchPeerArrival(joined: ParticipantList, ms: number, onEnd: () => void, onGiveUp: () => void): Stop {
+/**
+ * Calls `onEnd` when somebody comes in or the time is over, and then, if nobody has come, `onGiveUp`. Whoever is `selfId`
+ * is nobody, on whatever computer they come.
+ */
+export function watchPeerArrival(
+  joined: ParticipantList,
+  ms: number,
+  onEnd: () => void,
+  onGiveUp: () => void,
+  selfId?: string,
+): Stop {
   const end = () => {
     clearTimeout(timer)
     stopListening()
@@ -86,7 +100,8 @@ export function watchPeerArrival(joined: ParticipantList, ms: number, onEnd: () 
     onEnd()
     onGiveUp()
   }, ms)
-  const stopListening = hear(joined, 'participantJoined', () => {
+  const stopListening = hear(joined, 'participantJoined', ({ userId }) => {
+    if (userId === selfId) return
     end()
     onEnd()
   })

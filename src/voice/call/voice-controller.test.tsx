@@ -187,15 +187,22 @@ test('who muted themselves is muted, and told that they are out, when the page i
   const before = startVoice()
   await before.voice().join(channel('a'))
   before.voice().toggleMute()
-  expect(startVoice().voice()).toMatchObject({ selfMuted: false, failed: null })
-  vi.spyOn(performance, 'getEntriesByType').mockReturnValue([{ type: 'reload' } as PerformanceNavigationTiming])
+  const reloaded = reload()
   const { voice, isOn } = startVoice()
   expect(voice()).toMatchObject({ selfMuted: true, failed: { target: channel('a') } })
   await voice().join(channel('a'))
   expect([isOn(), voice().failed]).toEqual([false, null])
   endSession()
   expect(startVoice().voice().failed).toBeNull() // it was somebody else's call
+
+  voice().toggleMute()
+  reloaded.mockRestore()
+  startVoice() // a new visit
+  reload()
+  expect(startVoice().voice()).toMatchObject({ selfMuted: false, failed: null })
 })
+const reload = () =>
+  vi.spyOn(performance, 'getEntriesByType').mockReturnValue([{ type: 'reload' } as PerformanceNavigationTiming])
 
 test('the server’s mute holds until it is lifted', async () => {
   const { voice, backend, isOn } = startVoice()
@@ -255,6 +262,40 @@ test('who comes and goes is told, whatever number of devices they have', async (
   }
   watch.disconnect()
   expect(told).toEqual(['tom joined the call', 'tom left the call'])
+})
+
+test('one’s own second computer is nobody else', async () => {
+  const { voice, backend } = startVoice()
+  const join = () => backend.enter('me', 'laptop', 'dm:chat')
+  await voice().call(pair, TOM, { selfId: 'me' })
+  join()
+  await pass(2000)
+  expect(voice().calling).toEqual(TOM)
+  backend.exit('laptop')
+  await pass(2000)
+  expect(voice()).toMatchObject({ calling: TOM, leftBy: null })
+  join()
+  backend.enter('tom', 'toms', 'dm:chat')
+  await pass(2000)
+  expect(voice().calling).toBeNull()
+  backend.exit('toms')
+  await pass(2000)
+  expect(voice().leftBy).toMatchObject({ id: 'tom' })
+  await pass(5000)
+  expect(voice().connected).toBe(false)
+
+  await voice().join(channel('a'))
+  backend.enter('me', 'phone', 'a')
+  await pass(2000)
+  vi.advanceTimersByTime(14 * 60_000)
+  expect(notices()).toContain("You're alone here. You'll leave this voice channel in a minute.")
+})
+
+test('who is called hears it although the first ring was lost', async () => {
+  const { voice, backend } = startVoice()
+  backend.client.ring.mockRejectedValueOnce(new TypeError('Failed to fetch'))
+  expect(await voice().call(pair, TOM, { selfId: 'me' })).toBe(true)
+  expect(backend.client.ring).toHaveBeenCalledTimes(2)
 })
 
 test('a shared screen is offered until it is watched', async () => {
