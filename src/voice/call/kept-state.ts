@@ -1,21 +1,21 @@
 import { currentProfileId } from '#src/backend/backend.ts'
 import { onSessionEnd } from '#src/lib/session-scope.ts'
-import { readStored, store } from '#src/lib/stored-text.ts'
 import type { CallState } from './call-state.ts'
 
 /** Kept over a reload, so that people who silenced themselves aren't heard by surprise. */
 const SILENCES = ['selfMuted', 'deafened'] as const
-const ON = 'on'
 const keyOf = (silence: string) => `voice:${silence}:${currentProfileId()}`
-/** Of this window alone. */
 const CALL = 'voice:call'
 
 /** What holds from the page that was loaded again: how the user silenced themselves, and that they are out of their call. */
 export function keptState(): Partial<CallState> {
   const [start] = performance.getEntriesByType('navigation')
-  if (!start || !('type' in start) || start.type !== 'reload') return {}
-  const [selfMuted, deafened] = SILENCES.map(silence => readStored(keyOf(silence)) === ON)
-  const target = lostCall()
+  if (!start || !('type' in start) || start.type !== 'reload') {
+    for (const key of [...SILENCES.map(keyOf), CALL]) keep(key, null)
+    return {}
+  }
+  const [selfMuted, deafened] = SILENCES.map(silence => kept(keyOf(silence)) === true)
+  const target = kept(CALL) as CallState['target'] // only this file writes it
   return { selfMuted, deafened, ...(target && { failed: { target, problem: OUT } }) }
 }
 
@@ -26,23 +26,24 @@ const OUT = {
 
 export function keepState(before: CallState, now: CallState): void {
   for (const silence of SILENCES) {
-    if (now[silence] !== before[silence]) store(keyOf(silence), now[silence] ? ON : '')
+    if (now[silence] !== before[silence]) keep(keyOf(silence), now[silence])
   }
-  if (now.meeting !== before.meeting || now.failed !== before.failed) keepCall(now.meeting ? now.target : null)
+  if (now.meeting !== before.meeting || now.failed !== before.failed) keep(CALL, now.meeting ? now.target : null)
 }
 
-function keepCall(target: CallState['target']): void {
+/** For this window alone. */
+function keep(key: string, value: unknown): void {
   try {
-    sessionStorage.setItem(CALL, JSON.stringify(target))
+    sessionStorage.setItem(key, JSON.stringify(value))
   } catch {
-    // nobody is told then
+    // it doesn't outlast the page then
   }
 }
-onSessionEnd(() => keepCall(null))
+onSessionEnd(() => keep(CALL, null))
 
-function lostCall(): CallState['target'] {
+function kept(key: string): unknown {
   try {
-    return JSON.parse(sessionStorage.getItem(CALL) ?? 'null') as CallState['target'] // only this file writes it
+    return JSON.parse(sessionStorage.getItem(key) ?? 'null')
   } catch {
     return null
   }
