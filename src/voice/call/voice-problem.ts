@@ -1,6 +1,7 @@
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { RpcError } from '#src/backend/backend.ts'
 import { openVoiceSettings } from '#src/host/voice-settings.ts'
+import { errorText } from '#src/lib/error-text.ts'
 import { VoiceJoinError } from '../transport/voice-join-error.ts'
 import { desktopOs, openPrivacySettings, privacySettingsLink, type VoiceDevice } from './privacy-settings.ts'
 
@@ -56,7 +57,7 @@ export function voiceProblem(title: string, error: unknown, device?: VoiceDevice
   const known = device && deviceProblem(error, device)
   if (known) return known
   return speaksToPeople
-    ? { title: error.message || title }
+    ? { title: errorText(error, title) }
     : { title, description: 'Check your connection and try again.' }
 }
 

@@ -29,6 +29,15 @@ test('a repeated write is a new request, and a read has no number', async () => 
   expect(fetch.mock.calls[0]?.[0]).toBe('https://host/orpc/voice/decline')
 })
 
+test('a failure of the network stays as it is', async () => {
+  vi.stubGlobal('navigator', { onLine: true })
+  const failure = new TypeError('Failed to fetch')
+  const { client, fetch } = clientWith(() => Response.error())
+  fetch.mockRejectedValue(failure)
+  await expect(client.decline(room)).rejects.toBe(failure)
+  vi.unstubAllGlobals()
+})
+
 test('an answer that breaks the contract is a failure', async () => {
   const { client } = clientWith(() => Response.json({ ring: 'yes' }))
   await expect(client.roomState(room)).rejects.toThrow()

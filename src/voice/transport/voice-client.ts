@@ -85,7 +85,9 @@ export function createVoiceClient(options: VoiceClientOptions = {}): VoiceClient
         body: request,
         signal,
       })
-    const answer = await askInTime(post)
+    const answer = await askInTime(post).catch((error: Error) => {
+      throw error.name === 'NoAnswerError' ? error.cause : error // callers tell failures of the network by themselves
+    })
     const body = await jsonOf(answer)
     if (answer.ok) return output.parse(body)
     const { code, message, error, errorCode, errorDescription } = errorBody(body)
