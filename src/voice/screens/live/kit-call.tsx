@@ -1,5 +1,7 @@
+import * as stylex from '@stylexjs/stylex'
 import type { ReactNode } from 'react'
 import { IconButton } from '#design/button/icon-button.tsx'
+import { dimensionTokens } from '#design/tokens/tokens.stylex.ts'
 import { useMemberLook } from '#src/people/looks/member-look.ts'
 import { CallPaneHeader } from '../stage/call-pane-header.tsx'
 import { consentTexts } from '../stage/call-texts.ts'
@@ -117,8 +119,14 @@ export function KitCallRow({ voice, leading, onOpen }: KitCallRowProps) {
               onClick={() => void leave()}
             />
           </Tipped>
+          <span {...stylex.props(styles.hidden)} />
         </>
       }
     />
   )
 }
+
+const styles = stylex.create({
+  /** “Hide call” stood here: a second press on it does nothing. */
+  hidden: { width: dimensionTokens.heightMedium },
+})
