@@ -1,5 +1,5 @@
 import type { VoiceSnapshot } from '../../call/voice-snapshot.ts'
-import { deafenLockText, muteLockText, shareLockText } from '../live/live-controls.ts'
+import { deafenLockText, muteLockText, shareLockText, undeafenConsent } from '../live/live-controls.ts'
 import { consentTexts, shareWaitText } from '../stage/call-texts.ts'
 import { VoiceDockButton } from '../stage/voice-control-button.tsx'
 
@@ -32,6 +32,7 @@ export function DockDeafenButton({ voice }: DockButtonProps) {
       label={isDeafened ? 'Undeafen' : 'Deafen'}
       pressed={isDeafened}
       locked={serverDeafened ? deafenLockText : undefined}
+      data-agent-confirm={undeafenConsent(voice)}
       onClick={toggleDeafen}
     />
   )

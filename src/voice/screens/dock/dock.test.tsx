@@ -4,6 +4,7 @@ import { checkExamples } from '#design/testing/check-examples.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { dmCallTarget } from '../../call/voice-target.ts'
 import { fakeMeeting, fakeVoice } from '../../testing/fake-voice.ts'
+import { consentTexts } from '../stage/call-texts.ts'
 import * as dockExamples from './dock.examples.tsx'
 import { Dock, dockBackend, lounge } from './dock.examples.tsx'
 
@@ -24,6 +25,14 @@ test.each([
   button(name).element().focus()
   await userEvent.keyboard('{Enter}')
   expect(toggleMute).toHaveBeenCalledTimes('serverMuted' in fields ? 0 : 1)
+})
+
+test('an agent asks before it undeafens somebody who would be heard then', async () => {
+  const deafened = { target: lounge, deafened: true }
+  const { rerender } = render(<Dock voice={fakeVoice(deafened)} />)
+  await expect.element(button('Undeafen')).toHaveAttribute('data-agent-confirm', consentTexts.microphone)
+  rerender(<Dock voice={fakeVoice({ ...deafened, selfMuted: true })} />)
+  await expect.element(button('Undeafen')).not.toHaveAttribute('data-agent-confirm')
 })
 
 test('a direct call has no limit', async () => {

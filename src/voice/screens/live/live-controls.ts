@@ -2,7 +2,7 @@ import type { VoiceSnapshot } from '../../call/voice-snapshot.ts'
 import type { SfuMeeting } from '../../transport/meeting.ts'
 import type { CallControlsSpec } from '../stage/call-controls.tsx'
 import type { ScreenShareEntry } from '../stage/call-stage.tsx'
-import { notConnectedLock, shareWaitText } from '../stage/call-texts.ts'
+import { consentTexts, notConnectedLock, shareWaitText } from '../stage/call-texts.ts'
 import { peopleIn } from './joined-voice.ts'
 import { useParticipantEvents } from './use-participant-events.ts'
 
@@ -10,6 +10,10 @@ export const cameraLockText = "Camera isn't on for this call yet"
 export const shareLockText = "Screen share isn't on for this server yet"
 export const muteLockText = 'Server muted'
 export const deafenLockText = 'Server deafened'
+
+/** Undeafening turns the microphone on again, unless something else keeps it off. */
+export const undeafenConsent = ({ deafened, selfMuted, serverMuted }: VoiceSnapshot): string | undefined =>
+  deafened && !selfMuted && !serverMuted ? consentTexts.microphone : undefined
 
 const ownUpdates = ['audioUpdate', 'videoUpdate'] as const
 
@@ -29,6 +33,7 @@ export function useLiveCallControls(voice: VoiceSnapshot): CallControlsSpec {
     deafen: {
       on: deafened || serverDeafened,
       locked: serverDeafened ? deafenLockText : undefined,
+      confirm: undeafenConsent(voice),
       onToggle: voice.toggleDeafen,
     },
     camera: {

@@ -17,7 +17,7 @@ type Control = {
 export type CallControlsSpec = {
   /** `listening`: in the call without a microphone. */
   readonly mic: Control & { readonly listening?: boolean }
-  readonly deafen: Control
+  readonly deafen: Control & Pick<CallControlToggleProps, 'confirm'>
   readonly camera: Control
   /** `busy`: what it waits for. */
   readonly share: Control & { readonly busy?: string }
@@ -41,6 +41,7 @@ export const CallControls = ({ mic, deafen, camera, share, onLeave }: CallContro
       label={deafen.on ? 'Undeafen' : 'Deafen'}
       pressed={deafen.on}
       locked={deafen.locked}
+      confirm={deafen.confirm}
       onClick={deafen.onToggle}
     />
     <CallControlToggle
