@@ -19,6 +19,9 @@ export type ChatNativeDm = {
   readonly mark?: PlaceMark
 }
 
+/** Between two people, whatever the chat is called. */
+export const isPair = ({ group }: ChatNativeDm): boolean => !group || group.members.length === 2
+
 /** As their messages call them. */
 export const DELETED = 'Deleted user'
 

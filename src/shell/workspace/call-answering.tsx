@@ -1,5 +1,6 @@
 import { useRouter } from '@tanstack/react-router'
 import { dmCallTarget } from '#src/voice/call/voice-target.ts'
+import { isPair } from '#src/places/directory/direct-chat.ts'
 import { IncomingRings } from '#src/voice/screens/rings/incoming-rings.tsx'
 import type { WorkspaceState } from './workspace-state.ts'
 
@@ -13,8 +14,8 @@ export function CallAnswering({ voice, me, dms }: CallAnsweringProps) {
       voice={voice}
       quiet={me.status === 'dnd'}
       onAnswer={(dmId, from) => {
-        const isPair = dms?.some(({ id, group }) => id === dmId && group === null) ?? false
-        void voice.answer(dmCallTarget(dmId, from.name, isPair), from)
+        const dm = dms?.find(({ id }) => id === dmId)
+        void voice.answer(dmCallTarget(dmId, from.name, dm !== undefined && isPair(dm)), from)
         void router.navigate({ to: '/channels/dms/$dmId', params: { dmId } })
       }}
     />

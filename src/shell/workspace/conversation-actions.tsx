@@ -4,6 +4,7 @@ import { MwPanelHeaderExtras } from '#design/frame/panel-header.tsx'
 import { MwMenuContent, MwMenuItem, MwMenuSeparator } from '#design/menus/menu.tsx'
 import { MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
 import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
+import { isPair } from '#src/places/directory/direct-chat.ts'
 import { loadFailure } from '#src/places/directory/directory-query.ts'
 import { useChannelThreads } from '#src/channels/messages/use-channel-threads.ts'
 import type { ChatRoom } from '#src/channels/room/chat-room.ts'
@@ -36,7 +37,7 @@ export function ConversationActions({ channel, workspace, room }: ActionsProps) 
           dmId={dm.id}
           userId={dm.user.id}
           name={shownName(dm.user)}
-          pair={!dm.group}
+          pair={isPair(dm)}
           selfId={me.id}
         />
       )}

@@ -47,7 +47,7 @@ export function NewRoomDialog({ onDone, onClose }: NewRoomDialogProps) {
     const { id, name } = chat
     const { people, bots } = request
     const [personId] = people
-    if (people.length === 1 && bots.length === 0 && !name) {
+    if (people.length === 1 && bots.length === 0) {
       const person = choices.people?.find(entry => entry.id === personId)
       onDone({ id, name: person?.member.name ?? 'Chat', voice, personId })
     } else {
