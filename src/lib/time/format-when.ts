@@ -11,12 +11,12 @@ type When = {
 const date = { month: 'short', day: 'numeric' } as const
 const clock = { hour: 'numeric', minute: '2-digit' } as const
 const formats = {
-  clock: dateFormat(clock),
-  date: dateFormat(date),
-  dateYear: dateFormat({ ...date, year: 'numeric' }),
-  full: dateFormat({ ...date, year: 'numeric', ...clock }),
-  day: dateFormat({ dateStyle: 'short' }),
-  year: dateFormat({ year: 'numeric' }),
+  clock: dateFormat(clock, 'en-US'),
+  date: dateFormat(date, 'en-US'),
+  dateYear: dateFormat({ ...date, year: 'numeric' }, 'en-US'),
+  full: dateFormat({ ...date, year: 'numeric', ...clock }, 'en-US'),
+  day: dateFormat({ dateStyle: 'short' }, 'en-US'),
+  year: dateFormat({ year: 'numeric' }, 'en-US'),
 }
 
 /** A record's time as project screens show it: the hour today, else the date. */

@@ -108,11 +108,11 @@ export function repeatText({ every, time, date, weekday = 0, intervalMinutes = 0
 const clock = { hour: 'numeric', minute: '2-digit' } as const
 const monthAndDay = { month: 'short', day: 'numeric' } as const
 const formats = {
-  ruleClock: dateFormat(clock),
-  ruleDate: dateFormat(monthAndDay),
-  clock: dateFormat(clock),
-  date: dateFormat(monthAndDay),
-  dateYear: dateFormat({ ...monthAndDay, year: 'numeric' }),
+  ruleClock: dateFormat(clock, 'en-US'),
+  ruleDate: dateFormat(monthAndDay, 'en-US'),
+  clock: dateFormat(clock, 'en-US'),
+  date: dateFormat(monthAndDay, 'en-US'),
+  dateYear: dateFormat({ ...monthAndDay, year: 'numeric' }, 'en-US'),
 }
 
 /** A rule’s day and its time of day are the same everywhere. */

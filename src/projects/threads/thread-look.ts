@@ -62,11 +62,11 @@ export function sinceText(date: Date, now: Date, timeZone?: string): string {
 
 const date = { weekday: 'short', month: 'short', day: 'numeric' } as const
 const formats = {
-  clock: dateFormat({ hour: 'numeric', minute: '2-digit' }),
-  date: dateFormat(date),
-  dateYear: dateFormat({ ...date, year: 'numeric' }),
-  day: dateFormat({ dateStyle: 'short' }),
-  year: dateFormat({ year: 'numeric' }),
+  clock: dateFormat({ hour: 'numeric', minute: '2-digit' }, 'en-US'),
+  date: dateFormat(date, 'en-US'),
+  dateYear: dateFormat({ ...date, year: 'numeric' }, 'en-US'),
+  day: dateFormat({ dateStyle: 'short' }, 'en-US'),
+  year: dateFormat({ year: 'numeric' }, 'en-US'),
 }
 
 export const setAsideLabel = (thread: Pick<Thread, 'asideUntil'>, now: Date): string | undefined =>
