@@ -1,8 +1,11 @@
 import { useInsertionEffect, useMemo, useRef } from 'react'
 
-type Actions = Readonly<Record<string, (...input: never[]) => unknown>>
+type Action = (...input: never[]) => unknown
+type Actions = Readonly<Record<string, Action | undefined>>
 type Steady<Latest extends Actions> = {
-  readonly [Name in keyof Latest]: (...input: Parameters<Latest[Name]>) => ReturnType<Latest[Name]>
+  readonly [Name in keyof Latest]-?: (
+    ...input: Parameters<NonNullable<Latest[Name]>>
+  ) => ReturnType<NonNullable<Latest[Name]>>
 }
 
 /**

@@ -20,13 +20,16 @@ const timeoutChoices = [
   { label: '1 week', minutes: 10_080 },
 ] as const
 
-type MemberMenuProps = {
+export type MemberMenuProps = {
   readonly row: MemberListRow
   readonly rights: ReturnType<typeof memberRights>
   /** The viewer makes and removes admins. */
   readonly owner: boolean
   readonly isTimedOut: boolean
-  readonly on: MemberListWays
+  /** They can be given a reset code, and be reported. */
+  readonly resets: boolean
+  readonly reports: boolean
+  readonly on: Required<MemberListWays>
 }
 
 /** What the viewer may do about somebody else in the server. */
@@ -36,7 +39,7 @@ export const MemberMenu = (props: MemberMenuProps) => (
   </MoreMenu>
 )
 
-function MemberItems({ row, rights, owner, isTimedOut, on }: MemberMenuProps) {
+function MemberItems({ row, rights, owner, isTimedOut, resets, reports, on }: MemberMenuProps) {
   const { id, role, roles, guest, member } = row
   const { name } = member
   const setRole = (given: SetRole, isOn: boolean) => on.onRole(id, given, isOn)
@@ -49,7 +52,7 @@ function MemberItems({ row, rights, owner, isTimedOut, on }: MemberMenuProps) {
           <MwMenuSeparator />
         </>
       )}
-      {!guest && (
+      {resets && !guest && (
         <MwMenuItem
           data-agent-confirm={`Makes a code that lets ${name} reset their password`}
           onSelect={() => on.onResetCode(row)}
@@ -75,8 +78,12 @@ function MemberItems({ row, rights, owner, isTimedOut, on }: MemberMenuProps) {
           Ban
         </MwMenuItem>
       )}
-      {rights.moderates && <MwMenuSeparator />}
-      <MwMenuItem onSelect={() => on.onReport(row)}>Report</MwMenuItem>
+      {reports && (
+        <>
+          {rights.moderates && <MwMenuSeparator />}
+          <MwMenuItem onSelect={() => on.onReport(row)}>Report</MwMenuItem>
+        </>
+      )}
     </>
   )
 }

@@ -67,6 +67,15 @@ test('the menu of a member offers what the viewer may do', async () => {
   expect([onTimeout.mock.calls, onRole.mock.calls]).toEqual([[['late', 0]], [['mod', 'moderator', false]]])
 })
 
+test('what the page gives no way to isn’t offered', async () => {
+  const { onOpen: _, onResetCode: __, onReport: ___, ...others } = ways
+  render(
+    <ServerMemberList {...others} meId="mod" owner={false} can={() => false} members={[owner, moderator]} bots={[]} />,
+  )
+  await expect.element(page.getByRole('button', { name: 'Message Ola' })).toBeVisible()
+  expect(page.getByRole('button').elements()).toHaveLength(1)
+})
+
 test('paused joins can be resumed, also after a reload and when somebody else paused them', async () => {
   const pausedUntil = '9999-12-31T00:00:00.000Z'
   const backend = fakeBackend({

@@ -11,7 +11,7 @@ import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
 import { MemberIdentity, MemberSectionHeading } from '#src/people/avatars/member-identity.tsx'
 import type { ChatNativeMember } from '#src/places/directory/chat-member.ts'
 import { rankAmong } from '#src/places/servers/member-rank.ts'
-import { MemberMenu, MoreMenu } from './member-menu.tsx'
+import { MemberMenu, type MemberMenuProps, MoreMenu } from './member-menu.tsx'
 import { memberRights, type Viewer } from './member-rights.ts'
 
 export type MemberListRow = Pick<ChatNativeMember, 'id' | 'role' | 'roles' | 'timeout'> & {
@@ -32,15 +32,15 @@ type BanRow = { readonly id: string; readonly name: string; readonly reason?: st
 
 export type MemberListWays = {
   /** Shows what a person or a bot may do. */
-  readonly onOpen: (id: string) => void
+  readonly onOpen?: (id: string) => void
   readonly onMessage: (id: string) => void
   readonly onRole: (id: string, role: 'admin' | 'moderator', on: boolean) => void
   /** 0 minutes lift it. */
   readonly onTimeout: (id: string, minutes: number) => void
   readonly onRemove: (row: MemberListRow) => void
   readonly onBan: (row: MemberListRow) => void
-  readonly onReport: (row: MemberListRow) => void
-  readonly onResetCode: (row: MemberListRow) => void
+  readonly onReport?: (row: MemberListRow) => void
+  readonly onResetCode?: (row: MemberListRow) => void
   readonly onUnban: (id: string) => unknown
   readonly onPauseBot: (id: string, paused: boolean) => void
   readonly onRemoveBot: (row: BotRow) => void
@@ -63,14 +63,22 @@ export function ServerMemberList(props: ServerMemberListProps) {
   const { meId, owner, can, members, bots, bans = [], ...ways } = props
   const now = useNow(CLOCK_MS)
   const on = useSteady(ways)
+  const offers = { opens: Boolean(ways.onOpen), resets: Boolean(ways.onResetCode), reports: Boolean(ways.onReport) }
   const rank = rankAmong(members, meId)
   const viewer = useMemo(() => ({ id: meId, owner, rank, can }), [meId, owner, rank, can])
-  const seesAccess = can('can_manage_roles')
+  const seesAccess = offers.opens && can('can_manage_roles')
   return (
     <MwStack gap={4}>
       <MwItemGroup aria-label="Members">
         {members.map(row => (
-          <MemberItem key={row.id} row={row} viewer={viewer} isTimedOut={(row.timeout ?? 0) > now} on={on} />
+          <MemberItem
+            key={row.id}
+            row={row}
+            viewer={viewer}
+            isTimedOut={(row.timeout ?? 0) > now}
+            on={on}
+            {...offers}
+          />
         ))}
       </MwItemGroup>
       {bots.length > 0 && (
@@ -110,22 +118,21 @@ const Section = ({ label, count, children }: SectionProps) => (
   </MwStack>
 )
 
-type MemberItemProps = {
-  readonly row: MemberListRow
+type MemberItemProps = Pick<MemberMenuProps, 'row' | 'isTimedOut' | 'resets' | 'reports' | 'on'> & {
   readonly viewer: Viewer
-  readonly isTimedOut: boolean
-  readonly on: MemberListWays
+  readonly opens: boolean
 }
 
 /** There may be thousands of them. */
-const MemberItem = memo(function MemberItem({ row, viewer, isTimedOut, on }: MemberItemProps) {
+const MemberItem = memo(function MemberItem({ row, viewer, isTimedOut, opens, resets, reports, on }: MemberItemProps) {
   const { id, member } = row
   const isSelf = id === viewer.id
+  const rights = memberRights(viewer, row)
   return (
     <Item flush data-follow-ignore="">
       <MemberIdentity member={member} badges={<Badges row={row} isTimedOut={isTimedOut} />} />
       <MwItemActions>
-        {(isSelf || viewer.can('can_manage_roles')) && (
+        {opens && (isSelf || viewer.can('can_manage_roles')) && (
           <OpenButton id={id} label={isSelf ? 'What you can do' : `What ${member.name} can do`} onOpen={on.onOpen} />
         )}
         {!isSelf && (
@@ -133,13 +140,17 @@ const MemberItem = memo(function MemberItem({ row, viewer, isTimedOut, on }: Mem
             <QuietButton aria-label={`Message ${member.name}`} onClick={() => on.onMessage(id)}>
               Message
             </QuietButton>
-            <MemberMenu
-              row={row}
-              rights={memberRights(viewer, row)}
-              owner={viewer.owner}
-              isTimedOut={isTimedOut}
-              on={on}
-            />
+            {(rights.moderates || reports) && (
+              <MemberMenu
+                row={row}
+                rights={rights}
+                owner={viewer.owner}
+                isTimedOut={isTimedOut}
+                resets={resets}
+                reports={reports}
+                on={on}
+              />
+            )}
           </>
         )}
       </MwItemActions>
@@ -157,7 +168,7 @@ function Badges({ row: { role, roles }, isTimedOut }: Pick<MemberItemProps, 'row
   )
 }
 
-type BotItemProps = { readonly row: BotRow; readonly seesAccess: boolean; readonly on: MemberListWays }
+type BotItemProps = { readonly row: BotRow; readonly seesAccess: boolean; readonly on: Required<MemberListWays> }
 
 function BotItem({ row, seesAccess, on }: BotItemProps) {
   const { id, member, job, paused, canManage } = row
