@@ -23,6 +23,8 @@ type AmountFieldProps = {
   /** In dollars; null shows the placeholder, and is asked about. */
   readonly value: number | null
   readonly onValueChange: (dollars: number) => void
+  /** Told what is typed, also what isn't taken. */
+  readonly onTextChange?: (text: string) => void
   readonly min: number
   readonly max: number
   /** Of whole dollars. Without one cents may be written too. */
@@ -40,6 +42,7 @@ export function AmountField({
   placeholder,
   value,
   onValueChange,
+  onTextChange,
   ...range
 }: AmountFieldProps) {
   const { min, max, step } = range
@@ -75,7 +78,10 @@ export function AmountField({
           setOpen(next === null ? typed : undefined)
           if (next !== null || (!typed && !placeholder)) onValueChange(next ?? min)
         }}
-        onBlur={() => setOpen(typed => typed || (placeholder && typed))}
+        onBlur={() => {
+          const left = control.current?.value.trim()
+          setOpen(typed => (left && parse(left) === null ? left : typed || (placeholder && typed)))
+        }}
         {...stylex.props(styles.root)}
       >
         {!bare && (
@@ -92,6 +98,7 @@ export function AmountField({
             aria-label={bare ? label : undefined}
             placeholder={placeholder}
             inputMode="decimal"
+            onChange={onTextChange && (event => onTextChange(event.currentTarget.value))}
             className={input}
           />
           <NumberInputIncrement render={<MwInputGroupButton />} aria-label={`Increase ${name}`}>

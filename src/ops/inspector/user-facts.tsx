@@ -90,12 +90,14 @@ const USUAL_GRANTS = [25, 100]
 
 function CreditGrants({ user, onAct }: PanelProps) {
   const [custom, setCustom] = useState<number | null>(null)
+  const [text, setText] = useState('')
   const confirm = `Grants wallet credit to @${user.handle}.`
   const grant = (amountUsd: number) => onAct('grantCredits', `Operator credit grant ($${amountUsd})`, { amountUsd })
   const submit = (event: SubmitEvent) => {
     event.preventDefault()
     if (!custom) return
     setCustom(null)
+    setText('')
     void grant(custom)
   }
   return (
@@ -114,9 +116,13 @@ function CreditGrants({ user, onAct }: PanelProps) {
           min={1}
           max={5000}
           value={custom}
-          onValueChange={setCustom}
+          onValueChange={dollars => {
+            setCustom(dollars)
+            setText(String(dollars))
+          }}
+          onTextChange={setText}
         />
-        <Button type="submit" size="extra-small" disabled={!custom}>
+        <Button type="submit" size="extra-small" disabled={!(Number(text.replace(',', '.')) > 0)}>
           Grant
         </Button>
       </MwRow>
