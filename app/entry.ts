@@ -1,4 +1,4 @@
-import { app } from 'electron'
+import { app, net } from 'electron'
 import { LINK_SCHEME } from './app-link.ts'
 import { HOME, windowArguments } from './backend.ts'
 import { createMain } from './main.ts'
@@ -35,6 +35,10 @@ void app.whenReady().then(async () => {
   const { default: contextMenu } = await import('electron-context-menu')
   contextMenu({ showInspectElement: false })
 })
+
+// The way that pages take, through the system's proxy, but without their cookies: those may be somebody else's.
+globalThis.fetch = (address, request) =>
+  net.fetch(address instanceof URL ? address.href : address, { ...request, credentials: 'omit', cache: 'no-store' })
 
 const shell = createShell(HOME)
 const session = createSession(HOME, () => shell.sayGoodbye('session'))

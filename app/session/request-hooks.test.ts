@@ -21,20 +21,19 @@ test('the token goes to the backend only', () => {
 })
 
 test.each([
-  [{ frame: { url: APP }, referrer: '' }, signed],
-  [{ frame: null, referrer: APP }, signed],
-  [{ frame: { url: 'https://elsewhere.example/' }, referrer: APP }, unchanged],
-  [{ referrer: '' }, unchanged],
+  [{ frame: { url: APP } }, signed],
+  [{ frame: { url: 'https://elsewhere.example/' } }, unchanged],
+  [{ frame: null }, unchanged],
 ])('a request with %o', async (details, sent) => {
   expect(await send(details)).toEqual(sent)
 })
 
 test('without a token the page’s request goes out as it is', async () => {
   pageToken.mockResolvedValueOnce(null)
-  expect(await send({ referrer: APP })).toEqual(unchanged)
+  expect(await send({ frame: { url: APP } })).toEqual(unchanged)
 })
 
 test('a page that still shows somebody else asks nothing under the new name', async () => {
   pageToken.mockRejectedValueOnce(new Error('not entered'))
-  expect(await send({ referrer: APP })).toEqual({ cancel: true })
+  expect(await send({ frame: { url: APP } })).toEqual({ cancel: true })
 })

@@ -6,7 +6,7 @@ import {
 } from '../infrastructure-download.ts'
 import type { DesktopSession } from '../session.ts'
 
-type Asking = { readonly frame?: { readonly url: string } | null; readonly referrer: string }
+type Asking = { readonly frame?: { readonly url: string } | null }
 
 /** Adds the signed-in person's token to what the application's own pages ask of the backend. */
 export function installAuth(
@@ -35,9 +35,8 @@ export function installAuth(
   })
 }
 
-/** A worker has no frame: then the page that started it counts. */
-export const carriesToken = ({ frame, referrer }: Asking, isApp: (url: string) => boolean): boolean =>
-  isApp(frame?.url ?? referrer)
+/** What no frame asks for, such as the main process, goes without. */
+export const carriesToken = ({ frame }: Asking, isApp: (url: string) => boolean): boolean => isApp(frame?.url ?? '')
 
 const FAILURE_HEADER = 'x-infrastructure-transfer-error'
 

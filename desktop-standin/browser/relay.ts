@@ -97,8 +97,8 @@ async function serve(answer: Http2ServerResponse, request: Request) {
 function describe(url: string, method: string, headers: Record<string, string>): RequestDetails {
   const { origin, referer } = headers
   const resourceType = KINDS[headers['sec-fetch-dest'] ?? ''] ?? 'other'
-  const referrer = fromPage(referer ?? (origin ? `${origin}/` : ''))
-  return requestDetails({ url, method, referrer, resourceType, initiatorOrigin: origin && fromPage(origin) })
+  const asker = fromPage(referer ?? (origin ? `${origin}/` : ''))
+  return requestDetails({ url, method, asker, resourceType, initiatorOrigin: origin && fromPage(origin) })
 }
 
 const KINDS: Record<string, RequestDetails['resourceType']> = {

@@ -42,7 +42,7 @@ async function changed(authority: string, handshake: string): Promise<string | u
   const details = requestDetails({
     url: `ws://${authority}${first.split(' ')[1]}`,
     method: 'GET',
-    referrer: `${initiatorOrigin}/`,
+    asker: `${initiatorOrigin}/`,
     initiatorOrigin,
     resourceType: 'webSocket',
   })

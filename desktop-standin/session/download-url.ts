@@ -48,7 +48,7 @@ export async function downloadUrl(contents: WebContents, url: string, headers: R
 /** The answer at the end of all redirects; nothing when the application refuses one, or nobody answers. */
 async function follow(urls: string[], headers: Record<string, string>, signal: AbortSignal) {
   const url = urls.at(-1) ?? ''
-  const details = requestDetails({ url, method: 'GET', referrer: '', resourceType: 'other' })
+  const details = requestDetails({ url, method: 'GET', resourceType: 'other' })
   const sent = await headersToSend(details, headers)
   if (!sent) return undefined
   const reply = await net.fetch(url, { headers: sent, redirect: 'manual', signal }).catch(() => undefined)

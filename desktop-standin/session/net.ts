@@ -8,6 +8,9 @@ import { fileURLToPath, urlToHttpOptions } from 'node:url'
 import { strict } from '../strict.ts'
 import { handled } from './protocol.ts'
 
+/** Node's own: the application may put `net.fetch` in its place. */
+const { fetch } = globalThis
+
 export const net = strict('net', {
   isOnline: () => true,
 

@@ -6,7 +6,10 @@ type Received = Electron.OnHeadersReceivedListenerDetails
 type Completed = Electron.OnCompletedListenerDetails
 type Failed = Electron.OnErrorOccurredListenerDetails
 
-type Asked = Pick<Sending, 'initiatorOrigin' | 'method' | 'referrer' | 'resourceType' | 'url'>
+type Asked = Pick<Sending, 'initiatorOrigin' | 'method' | 'resourceType' | 'url'> & {
+  /** Where the frame is that asks; nothing when none does. */
+  readonly asker?: string
+}
 /** What both hooks hear of a request. */
 export type RequestDetails = ReturnType<typeof requestDetails>
 type Listener<Details, Answer> = (details: Details, callback: (answer: Answer) => void) => void
@@ -26,7 +29,13 @@ export const webRequest = strict<Pick<Electron.WebRequest, Offered>>('session.we
   onErrorOccurred: (...args: unknown[]) => void (failed = hook(args)),
 })
 
-export const requestDetails = (asked: Asked) => ({ ...asked, id: ++requests, timestamp: Date.now() })
+export const requestDetails = ({ asker, ...asked }: Asked) => ({
+  ...asked,
+  frame: asker ? ({ url: asker } as Electron.WebFrameMain) : null,
+  referrer: '', // pages of the application's own scheme send none
+  id: ++requests,
+  timestamp: Date.now(),
+})
 
 /** The headers that go out, or nothing when the application cancels the request. */
 export async function headersToSend(details: RequestDetails, requestHeaders: Record<string, string>) {
