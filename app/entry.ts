@@ -20,7 +20,10 @@ import { window } from './windows/main/window.ts'
 // Chromium reads its switches before the platform is ready.
 app.commandLine.appendSwitch('enable-features', 'WebMCP,WebMCPTesting')
 // A window that was closed to the tray must go on hearing who calls, not only once a minute.
-app.commandLine.appendSwitch('disable-features', 'IntensiveWakeUpThrottling')
+const unwanted = ['IntensiveWakeUpThrottling']
+// Nor may pages be kept from a developer's backend, which is on the same machine.
+if (!app.isPackaged) unwanted.push('LocalNetworkAccessChecks', 'LocalNetworkAccessChecksWebSockets')
+app.commandLine.appendSwitch('disable-features', unwanted.join(','))
 // Else what people write may take a minute to reach the disk.
 app.commandLine.appendSwitch('enable-aggressive-domstorage-flushing')
 if (!app.isPackaged) {
@@ -56,7 +59,7 @@ start({
   windowArguments,
   resolveRendererFile: updates.resolveRendererFile,
   // A developer's backend is on the same machine, which pages may reach only by leave.
-  permissions: app.isPackaged ? PAGE_PERMISSIONS : [...PAGE_PERMISSIONS, 'loopback-network'],
+  permissions: app.isPackaged ? PAGE_PERMISSIONS : [...PAGE_PERMISSIONS, 'loopback-network', 'local-network'],
   csp: contentSecurityPolicy(HOME),
   otherHosts: { [PREVIEW_HOST]: previewDocument },
 })
