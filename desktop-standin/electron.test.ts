@@ -2,7 +2,8 @@ import { writeFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
-import electron, { app, BrowserWindow, globalShortcut, Menu, net, safeStorage, screen } from 'electron'
+import electron, { app, BrowserWindow, clipboard, globalShortcut, Menu, net, safeStorage, screen } from 'electron'
+import contextMenu from 'electron-context-menu'
 import { expect, test, vi } from 'vitest'
 import { control } from '#standin'
 
@@ -57,6 +58,15 @@ test('a person finds menu items by their labels', () => {
   control.do.popup('Sound')
   expect(closed).toHaveBeenCalledOnce()
   expect(click).toHaveBeenCalledTimes(2)
+})
+
+test('a right click copies the address of a link', async () => {
+  contextMenu()
+  const { webContents } = new BrowserWindow()
+  const link = { linkURL: 'https://example.com/a', linkText: 'A', mediaType: 'none' }
+  webContents.emit('context-menu', {}, { ...link, selectionText: '', editFlags: {}, dictionarySuggestions: [] })
+  control.do.popup('Copy Lin&k')
+  await vi.waitUntil(async () => (await clipboard.readText()) === link.linkURL)
 })
 
 test('a shortcut belongs to one program, however it is written', () => {

@@ -50,4 +50,5 @@ const PROBED = new Set([
   'href',
   'default',
   '__esModule',
+  'transform', // the right-click menu, on its items
 ])
