@@ -34,9 +34,10 @@ export function createTokenStore() {
     // It may hold a guest's only key to the account.
     if (unreadable) await rename(file(), `${file()}.unreadable`)
     unreadable = false
-    if (!token || !(await canKeepSecrets())) return rm(file(), { force: true })
+    const secret = token && (await encrypt(token))
+    if (!secret) return rm(file(), { force: true })
     // A crash in the middle of writing must not sign anybody out.
-    await writeFile(`${file()}.new`, await safeStorage.encryptStringAsync(token), { mode: 0o600 })
+    await writeFile(`${file()}.new`, secret, { mode: 0o600 })
     await rename(`${file()}.new`, file())
   }
 
@@ -70,9 +71,14 @@ export function createTokenStore() {
   }
 }
 
-/** Linux without a keyring encrypts too, but with a key that everybody knows. */
-const canKeepSecrets = async () =>
-  (await safeStorage.isAsyncEncryptionAvailable()) &&
-  !(process.platform === 'linux' && safeStorage.getSelectedStorageBackend() === 'basic_text')
+/** Nothing where the system keeps no secrets. */
+async function encrypt(token: string): Promise<Buffer | undefined> {
+  if (!(await safeStorage.isAsyncEncryptionAvailable())) return undefined
+  const secret = await safeStorage.encryptStringAsync(token)
+  return process.platform === 'linux' && secret.toString('latin1', 0, 3) === KNOWN_KEY ? undefined : secret
+}
+
+/** Linux without a keyring encrypts too, but with a key that everybody knows. It marks what it encrypted so. */
+const KNOWN_KEY = 'v10'
 
 const isMissing = (error: unknown) => error instanceof Error && 'code' in error && error.code === 'ENOENT'

@@ -9,7 +9,6 @@ type Offered =
   | 'decryptStringAsync'
   | 'encryptString'
   | 'encryptStringAsync'
-  | 'getSelectedStorageBackend'
   | 'isAsyncEncryptionAvailable'
   | 'isEncryptionAvailable'
 
@@ -20,8 +19,6 @@ export const safeStorage = strict<Pick<Electron.SafeStorage, Offered>>('safeStor
   isAsyncEncryptionAvailable: async () => isAvailable(),
   encryptStringAsync: async text => encrypt(text),
   decryptStringAsync: async data => ({ result: decrypt(data), shouldReEncrypt: false }),
-  // Without a keyring Linux still encrypts, with a key that everybody knows.
-  getSelectedStorageBackend: () => (process.env.STANDIN_NO_KEYRING ? 'basic_text' : 'gnome_libsecret'),
 })
 
 function isAvailable(): boolean {
@@ -29,7 +26,9 @@ function isAvailable(): boolean {
 }
 
 function encrypt(text: string): Buffer {
-  const start = randomBytes(START)
+  // Without a keyring Linux still encrypts, with a key that everybody knows; the first letters tell.
+  const tag = process.env.STANDIN_NO_KEYRING ? 'v10' : 'v11'
+  const start = Buffer.concat([Buffer.from(tag), randomBytes(START - tag.length)])
   const cipher = createCipheriv('aes-256-gcm', key(), start)
   const data = Buffer.concat([cipher.update(text, 'utf8'), cipher.final()])
   return Buffer.concat([start, cipher.getAuthTag(), data])
