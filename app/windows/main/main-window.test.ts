@@ -79,7 +79,7 @@ test('a crashed page comes back three times a minute', () => {
   }
   expect(reload).toHaveBeenCalledTimes(3)
   vi.advanceTimersByTime(1_000)
-  ends('oom')
+  ends(process.platform === 'linux' ? 'killed' : 'oom')
   expect(reload).toHaveBeenCalledTimes(4)
 })
 

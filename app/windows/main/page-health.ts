@@ -3,6 +3,8 @@ import type { WebContents } from 'electron'
 /** A page that is still there so long after its load holds. */
 const HEALTHY_AFTER_MS = 3_000
 const MOST_RELOADS = 3
+/** Linux kills a page to get its memory back. */
+const CRASHES = ['crashed', 'oom', ...(process.platform === 'linux' ? ['killed'] : [])]
 const RELOADS_WITHIN_MS = 60_000
 /** Something else was loaded before this was there. */
 const ABORTED = -3
@@ -38,7 +40,7 @@ export function watchPageHealth(contents: WebContents, bundle: PageBundle): () =
   })
   contents.on('render-process-gone', (_event, { reason }) => {
     stopTimer()
-    if (reason !== 'crashed' && reason !== 'oom') return
+    if (!CRASHES.includes(reason)) return
     bundle.reportRendererCrash()
     const now = performance.now()
     reloads = reloads.filter(time => now - time < RELOADS_WITHIN_MS)
