@@ -1,5 +1,9 @@
 import { Notification } from 'electron'
 
+/** Linux reads the text as markup. */
+const asShown = (text: string) =>
+  process.platform === 'linux' ? text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;') : text
+
 type Shown = { readonly title: string; readonly body: string; readonly onClick: () => void }
 
 /** Holds the notifications that are shown: one that is collected as garbage no longer hears its click. */
@@ -12,7 +16,7 @@ export const notifications = {
   },
 
   show({ title, body, onClick }: Shown): void {
-    const notification = new Notification({ title, body, silent: true })
+    const notification = new Notification({ title, body: asShown(body), silent: true })
     const forget = () => shown.delete(notification)
     notification.once('click', () => {
       forget()
