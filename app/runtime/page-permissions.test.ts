@@ -44,4 +44,9 @@ test('the person chooses what a page may see of the screen', async () => {
   expect(await share('https://other.site/')).toBeNull()
   control.do.set({ sources: [] })
   expect(await share(page)).toBeNull()
+
+  vi.stubEnv('WAYLAND_DISPLAY', 'wayland-0') // there the system has asked
+  control.do.set({ sources: [{ id: 'screen:1:0', name: 'Screen' }] })
+  expect(await share(page)).toEqual({ video: { id: 'screen:1:0', name: 'Screen' } })
+  vi.unstubAllEnvs()
 })

@@ -1,4 +1,4 @@
-import { desktopCapturer, Menu, systemPreferences, type DesktopCapturerSource } from 'electron'
+import { app, desktopCapturer, Menu, systemPreferences, type DesktopCapturerSource } from 'electron'
 
 export type PickedScreen =
   | { readonly status: 'picked'; readonly source: DesktopCapturerSource }
@@ -11,13 +11,19 @@ const CLICK_MS = 200
 export const screenAccess = (): string =>
   process.platform === 'darwin' ? systemPreferences.getMediaAccessStatus('screen') : 'granted'
 
+/** There the system has asked the person already, and tells only of what they chose. */
+const isWayland = () =>
+  Boolean(process.env.WAYLAND_DISPLAY) && app.commandLine.getSwitchValue('ozone-platform') !== 'x11'
+
 /** Lets the person choose a screen or a window from a menu. */
 export async function pickScreen(): Promise<PickedScreen> {
   if (['denied', 'restricted'].includes(screenAccess())) return { status: 'denied' }
   const sources = await desktopCapturer
     .getSources({ types: ['screen', 'window'], thumbnailSize: { width: 0, height: 0 } })
     .catch(() => []) // the system doesn't let us see any
-  if (sources.length === 0) return { status: 'denied' }
+  const [source] = sources
+  if (!source) return { status: 'denied' }
+  if (sources.length === 1 && isWayland()) return { status: 'picked', source }
 
   return new Promise(resolve => {
     const menu = Menu.buildFromTemplate([
