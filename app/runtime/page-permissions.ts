@@ -18,5 +18,6 @@ export function grantPermissions(permissions: readonly string[]): void {
 
 async function shareScreen(...[{ frame }, answer]: ScreenRequest): Promise<void> {
   const picked = frame && isAppUrl(frame.url) ? await pickScreen() : undefined
-  answer(picked?.status === 'picked' ? { video: picked.source } : null)
+  const sound = process.platform === 'win32' && ({ audio: 'loopback' } as const) // what the computer plays
+  answer(picked?.status === 'picked' ? { video: picked.source, ...sound } : null)
 }

@@ -1,12 +1,14 @@
-import { isMac } from '#src/host/platform.ts'
+import { isMac, isWindows } from '#src/host/platform.ts'
 
 const MAX_FRAME_RATE = 30
 
 /** Lets the person pick what they share, and opens it. */
 export async function pickScreenStream(): Promise<MediaStream> {
   const pick = globalThis.getDisplayMediaSource
-  if (!pick) {
-    return navigator.mediaDevices.getDisplayMedia({ video: { frameRate: { ideal: MAX_FRAME_RATE } }, audio: true })
+  // The desktop's own way would share all that Windows plays, and everybody would hear themselves.
+  if (!pick || isWindows) {
+    const audio = { restrictOwnAudio: true } as MediaTrackConstraints // newer than TypeScript's list
+    return navigator.mediaDevices.getDisplayMedia({ video: { frameRate: { ideal: MAX_FRAME_RATE } }, audio })
   }
   const [source] = await pick()
   if (!source) throw new DOMException('Permission denied', 'NotAllowedError')
