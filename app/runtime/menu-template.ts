@@ -68,6 +68,7 @@ const macMenu = (label: string, items: Template): MenuItemConstructorOptions => 
     { role: 'unhide' },
     SEPARATOR,
     { role: 'quit' },
+    { role: 'close', visible: false }, // for its keys: the Window menu of macOS has no such item
   ],
 })
 
@@ -117,6 +118,7 @@ const viewMenu = (items: Template): MenuItemConstructorOptions => ({
     SEPARATOR,
     { role: 'resetZoom' },
     { role: 'zoomIn' },
+    { role: 'zoomIn', accelerator: 'CommandOrControl+=', visible: false }, // the same key as + without Shift
     { role: 'zoomOut' },
     SEPARATOR,
     { role: 'togglefullscreen' },
