@@ -98,6 +98,7 @@ const editing = (label: string, type: 'undo' | 'redo', accelerator: string): App
   run(context) {
     const page = context.windows.main()?.window.webContents
     const focused = webContents.getFocusedWebContents()
+    if (!focused && process.platform === 'darwin') return // one of the system's dialogs has the focus
     // Developer tools and framed pages have steps of their own.
     if (focused && (focused !== page || focused.focusedFrame !== focused.mainFrame)) focused[type]()
     else send(context, { type })
