@@ -32,7 +32,10 @@ export function tendMainWindow({ window, onDispose }: CreatedWindow, around: Aro
   window.on('close', event => {
     if (isQuitting() || !settings().closeToTray) return
     event.preventDefault()
-    window.hide()
+    if (process.platform !== 'darwin' || !window.isFullScreen()) return window.hide()
+    // A full-screen window that macOS hides leaves a black screen behind.
+    window.once('leave-full-screen', () => window.hide())
+    window.setFullScreen(false)
   })
   window.on('focus', recount)
   window.on('blur', recount)
