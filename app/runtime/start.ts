@@ -123,7 +123,7 @@ export function start<Stores extends StoreTable>(definition: ApplicationDefiniti
     context.menu.refresh()
 
     await windows.open('main')
-    if (pendingLink) await openLink(pendingLink)
+    if (pendingLink && !isEnding) await openLink(pendingLink)
   })
 }
 
