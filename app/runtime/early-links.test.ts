@@ -11,7 +11,7 @@ test('a link waits for the window that it opens, and the newest has the last wor
     main: { link: ({ url }) => void opened.push(url.host) },
     windows: { main: {} },
     menu: { items: [] },
-    tray: { icon: 'tray.png', tooltip: '', items: [] },
+    tray: { icon: 'public/tray.png', tooltip: '', items: [] },
     stores: {},
     routers: {},
     scheme: 'quorvex',

@@ -50,7 +50,7 @@ const startApplication = () =>
       ],
     },
     tray: {
-      icon: 'tray.png',
+      icon: 'public/tray.png',
       tooltip: ({ stores }) => `muted: ${stores.get('call').muted}`,
       window: 'main',
       items: [

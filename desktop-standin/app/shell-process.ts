@@ -7,5 +7,5 @@ Object.defineProperty(process, 'versions', { value: { ...process.versions, elect
 Object.assign(process, {
   type: 'browser',
   defaultApp: app.isPackaged ? undefined : true,
-  resourcesPath: join(app.getAppPath(), 'resources'),
+  resourcesPath: join(app.getAppPath(), 'public'), // from here a package gets its resources
 })

@@ -1,5 +1,6 @@
 import { originOf, toPage } from '../addresses.ts'
 import type { Session as DevTools } from '../browser/devtools.ts'
+import { desktop } from '../desktop.ts'
 import type { WebContents } from '../windows/web-contents.ts'
 
 type Handler<Name extends keyof Electron.Session> = Electron.Session[Name] extends (handler: infer Given) => void
@@ -68,7 +69,8 @@ export async function mayShareScreen(
   }
   return new Promise(answer => {
     screen(request, streams => {
-      answer(Boolean(streams?.video))
+      const { video } = streams ?? {}
+      answer(desktop.sources.some(({ id }) => video && 'id' in video && video.id === id))
       if (wanted.video && streams && !streams.video) {
         throw new TypeError('Video was requested, but no video stream was provided')
       }

@@ -1,4 +1,5 @@
 import { EventEmitter } from 'node:events'
+import { existsSync } from 'node:fs'
 import { desktop } from '../desktop.ts'
 import { strictClass } from '../strict.ts'
 import type { Menu } from './menu.ts'
@@ -13,6 +14,7 @@ export class Tray extends EventEmitter implements Pick<Electron.Tray, Offered> {
 
   constructor(icon: string) {
     super()
+    if (!existsSync(icon)) throw new Error(`Failed to load image from path '${icon}'`)
     this.icon = icon
     desktop.tray = this
   }
