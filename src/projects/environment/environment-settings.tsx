@@ -100,6 +100,7 @@ export function EnvironmentSettings({ projectId, env, disabled: isReader }: Envi
             key={own}
             place={textIn(projectId, `project-domains:${own}`)}
             id="project-domains"
+            data-agent-confirm="Changes what threads may reach on the internet"
             label="Allowed domains"
             help="One a line. A domain that begins with *. takes in its subdomains."
             placeholder={'api.example.com\n*.example.org'}
@@ -117,6 +118,7 @@ export function EnvironmentSettings({ projectId, env, disabled: isReader }: Envi
         key={`variables ${own}`}
         place={textIn(projectId, `project-variables:${own}`)}
         id="project-variables"
+        data-agent-confirm="Changes what new sandboxes start with"
         label="Environment variables"
         help="One KEY=value a line. Everyone in the project can read these, so keep keys and tokens in network secrets."
         placeholder="KEY=value"
@@ -143,6 +145,7 @@ export function EnvironmentSettings({ projectId, env, disabled: isReader }: Envi
         key={`setup ${own}`}
         place={textIn(projectId, `project-setup:${own}`)}
         id="project-setup"
+        data-agent-confirm="Changes what runs in each new sandbox"
         label="Setup script"
         help="Bash, run as root each time a sandbox starts, before the bot’s first command. The sandbox is Debian with Node, Python and git."
         placeholder="curl -fsSL https://example.com/install.sh | bash"

@@ -180,6 +180,7 @@ function Memory({
     <>
       <TextSettingEditor
         id="project-instructions"
+        data-agent-confirm="Tells all threads here what to do"
         place={textIn(projectId, `project-instructions:${projectId}`)}
         label={projectSettingsWords.instructions}
         help={`${changed}Instructions and rules that every new thread reads and follows.`}

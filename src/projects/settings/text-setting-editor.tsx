@@ -13,6 +13,8 @@ import type { EditOptions } from '#src/forms/use-edit.ts'
 
 type TextSettingEditorProps = Omit<EditOptions<string>, 'defaultStatus' | 'defaultError'> & {
   readonly id: string
+  /** What a person must agree to before an agent writes in it: leaving the field saves it. */
+  readonly 'data-agent-confirm'?: string
   readonly label: string
   readonly help?: string
   readonly placeholder?: string
