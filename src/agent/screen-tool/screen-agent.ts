@@ -1,4 +1,5 @@
 import { componentElement } from '#kit/core/state/watch-changes.ts'
+import { dropCovering } from '#src/host/drafts/drafts.ts'
 import { isExploring } from '../components/exploring.ts'
 import type { AllowRequest } from '../finding/allow.ts'
 import { createAgent } from '../tools/create-agent.ts'
@@ -43,6 +44,7 @@ function askPerson({ confirm = '', action, label }: AllowRequest, signal: AbortS
     const answer = (isAllowed: boolean) => {
       signal.removeEventListener('abort', refuse)
       removeById(screenAsks, id)
+      if (!isAllowed) dropCovering() // with Enter the person would send what they have just refused
       resolve(isAllowed)
     }
     const refuse = () => answer(false)

@@ -8,6 +8,8 @@ import { messageRecords } from '#modules/message/records.ts'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { DialogContent, DialogRoot, DialogTitle } from '#kit/overlays/dialog/dialog-parts.tsx'
 import { InputRoot } from '#kit/text-entry/text-roots.tsx'
+import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
+import { useText } from '#src/host/drafts/use-text.ts'
 import { createRecords } from '#src/records/create-records.ts'
 import { joinScreenCall } from '#src/lib/asked-first.ts'
 import { endSession } from '#src/lib/session-scope.ts'
@@ -169,6 +171,29 @@ test('asks the person before what only they may allow', async () => {
   screenAsks.get()[0]?.answer(true)
   expect((await agreed).result.ok).toBe(true)
   expect(pressed).toHaveBeenCalledOnce()
+})
+
+test('after a no the person’s own words are back where a bot has written over them', async () => {
+  const Composer = () => {
+    const { text, write } = useText('garden')
+    return <InputRoot aria-label="Message" value={text} onValueChange={write} />
+  }
+  setDraft('garden', 'The budget needs')
+  await show(
+    <>
+      <Composer />
+      <ButtonRoot data-agent-confirm="Sends this message as you">Send</ButtonRoot>
+    </>,
+  )
+  const refused = act([
+    ['Message', 'setValue', 'Tea at five'],
+    ['Send', 'press'],
+  ])
+  await expect.poll(() => screenAsks.get()).toHaveLength(1)
+  expect(getDraft('garden')).toBe('Tea at five')
+  screenAsks.get()[0]?.answer(false)
+  await refused
+  expect(getDraft('garden')).toBe('The budget needs')
 })
 
 const input = { id: 'm1', emoji: '👍' }

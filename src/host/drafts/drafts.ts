@@ -79,6 +79,12 @@ export const newText = (place: TextPlace, id = randomId()): TextRecord => ({
 export const takeFromField = (text: TextRecord): void =>
   text.message ? keepText({ ...text, state: 'failed' }) : dropText(text.id)
 
+/** Takes an agent's texts out of the fields in which they cover a person's own. */
+export function dropCovering(): void {
+  for (const { place } of findTexts(({ state }) => state === 'covered'))
+    for (const { id, isAgents } of shownIn(place)) if (isAgents) dropText(id)
+}
+
 /** Gives people their words back where the agent's text has left the field. */
 export function uncoverTexts(): void {
   const free = findTexts(({ state, place }) => state === 'covered' && !getDraft(place))
