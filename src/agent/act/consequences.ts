@@ -32,6 +32,8 @@ export function watchConsequences(
   const ask = async (consequence: string) => {
     const entry = found()?.entry
     const { ref = '', component = '', label } = entry ?? {}
+    if (page.deciders.length === 0)
+      throw new AgentError(`Needs a person: "${consequence}". Ask them to do it themselves.`)
     const refusal = await page.findRefusal({ ref, component, label, action, args, confirm: consequence })
     if (refusal) throw new AgentError(`The person said no to "${consequence}".`)
   }

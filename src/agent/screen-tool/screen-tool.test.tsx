@@ -19,6 +19,7 @@ import type { ActResult } from '../act/run-act.ts'
 import type { AgentRecord } from '../components/component-record.ts'
 import { Section, Select, Slider } from '../components/testing/kit-page.tsx'
 import { waitForFrames } from '../finding/agent-page.ts'
+import { createAgent } from '../tools/create-agent.ts'
 import type { ScreenCall } from './running-call.ts'
 import { runScreenCall } from './run-screen-call.ts'
 import { screenAsks, screenSuggestions, screenUndoNotice } from './screen-stores.ts'
@@ -204,6 +205,8 @@ test.each([
   const client = { call: vi.fn(async () => null) }
   const press = () => void react(client).catch(() => {}) // nothing here is shown to anybody
   await show(<ButtonRoot onClick={press}>React</ButtonRoot>)
+  const withoutPerson = await createAgent().act({ steps: [{ ref: 'React', action: 'press' }] })
+  expect(withoutPerson.error?.message).toContain('Needs a person: "Reacts to this message as you"')
   for (const isAllowed of [false, true]) {
     const acting = act([['React', 'press']])
     await expect.poll(() => screenAsks.get()).toMatchObject([{ sentence: 'Reacts to this message as you' }])
