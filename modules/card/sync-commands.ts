@@ -27,7 +27,7 @@ export const syncCommands = {
   configureSync: {
     description:
       'Set up how issues are kept in step with GitHub or Linear, with write-only credentials. Null disconnects a provider; one left out stays as it is.',
-    consequence: null,
+    consequence: 'Changes which issues are shared with GitHub or Linear',
     effect: 'write',
     input: z.object({
       projectId: id,

@@ -18,6 +18,7 @@ const reading = { effect: 'read', capability: 'connector.read' } as const
 const writing = { ...offeredFreely, effect: 'write', capability: 'connector.write' } as const
 const destroying = { effect: 'destructive', capability: 'connector.write' } as const
 const topic = 'connectors:{id}'
+const signsIn = 'Signs everybody here in to this connector'
 
 export const connector = defineContract({
   name: 'connector',
@@ -103,7 +104,7 @@ export const connector = defineContract({
     startSignIn: {
       ...writing,
       description: 'Start a sign-in with OAuth. Answers the address to open.',
-      consequence: null,
+      consequence: signsIn,
       input: z.object({ id, redirect }),
       output: z.object({ url: z.url() }),
       errors: notOauth,
@@ -112,7 +113,7 @@ export const connector = defineContract({
     finishSignIn: {
       ...writing,
       description: 'Complete a sign-in with the code that came back to `redirect`, and read the tools.',
-      consequence: 'Signs everybody here in to this connector',
+      consequence: signsIn,
       input: z.object({ id, code: id, redirect }),
       output: Connector,
       errors: notOauth,

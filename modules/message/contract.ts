@@ -101,7 +101,7 @@ export const message = defineContract({
     restore: {
       ...whereRightsAllow,
       description: 'Bring back a message removed within the grace window.',
-      consequence: null,
+      consequence: 'Shows this message to the others again',
       effect: 'write',
       input: ById,
       output: Message,

@@ -104,7 +104,11 @@ function Proposal({ card, proposal }: CardProps & { readonly proposal: NonNullab
           ),
       )}
       <MwCalloutActions>
-        <Button size="small" onClick={() => (isRead() ? decide('agree') : defaultToaster.error(CHANGED))}>
+        <Button
+          size="small"
+          data-agent-confirm="Agrees to the proposed change as you"
+          onClick={() => (isRead() ? decide('agree') : defaultToaster.error(CHANGED))}
+        >
           Apply
         </Button>
         <QuietButton data-agent-confirm="Discards the proposed change" onClick={() => decide('decline')}>

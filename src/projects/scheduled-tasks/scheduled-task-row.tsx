@@ -4,7 +4,7 @@ import { MwSwitchThumb, Switch } from '#design/choices/switch.tsx'
 import { Badge } from '#design/indicators/badge.tsx'
 import { Item, ItemIcon, MwItemActions, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
 import { colorTokens } from '#design/tokens/tokens.stylex.ts'
-import type { Trigger } from '#modules/trigger/data.ts'
+import { makerLeftReason, type Trigger } from '#modules/trigger/data.ts'
 import { ScheduledTaskMenu } from './scheduled-task-menu.tsx'
 import { taskBadge, type TaskLook } from './task-look.ts'
 import { useTaskActions } from './use-scheduled-tasks.ts'
@@ -43,12 +43,14 @@ export function ScheduledTaskRow({ task, look, canEdit, onOpen, onEdit }: RowPro
 
 export function TaskSwitch({ task, look: { state }, canEdit, label }: TaskProps & { readonly label: string }) {
   const { turn } = useTaskActions(task)
+  const isTakenOver = task.state === 'proposed' || task.reason === makerLeftReason
   return (
     <Switch
       aria-label={label}
       checked={state === 'on'}
       disabled={!canEdit || state === 'stopped' || state === 'ended'}
       data-follow-ignore=""
+      data-agent-confirm={isTakenOver ? 'Lets this task work for you' : undefined}
       onCheckedChange={turn}
     >
       <MwSwitchThumb />
