@@ -6,13 +6,11 @@ import { fetchInSession } from '#src/lib/session-scope.ts'
 import { askInTime, inTimeClient } from '../ask-in-time.ts'
 import { backendAddress } from '../backend-address.ts'
 
-const STARTS_PROJECT = 'Starts a project, whose work uses credits'
-
 /** The endpoints that belong to no module. Each says what it sets off, as a command does in its contract. */
 const ENDPOINTS = {
-  '/projects/create': STARTS_PROJECT,
-  '/projects/from-template': STARTS_PROJECT,
-  '/projects/clone': STARTS_PROJECT,
+  '/projects/create': null,
+  '/projects/from-template': null,
+  '/projects/clone': 'Starts a project, whose work uses credits',
   '/projects/save-template': null,
   '/projects/export': null,
   '/project-rows/remove': 'Deletes everything that this project holds',

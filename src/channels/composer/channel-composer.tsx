@@ -36,7 +36,7 @@ import { ComposerTray } from './composer-tray.tsx'
 import { composerTriggers, type Suggestion } from './composer-triggers.ts'
 import { PollComposer } from './poll-composer.tsx'
 import type { Poll } from './poll-form.ts'
-import type { ComposerCommand } from './sent-text.ts'
+import { type ComposerCommand, parseComposerCommand } from './sent-text.ts'
 import { startPoll } from './start-poll.ts'
 import { TypingLine } from './typing-line.tsx'
 import { useComposerSending } from './use-composer-sending.ts'
@@ -200,7 +200,7 @@ export function ChannelComposer(view: ViewComposerProps) {
               ready={canSend}
               disabled={!canSend}
               aria-label={uploads.uploading ? 'Send (waiting for uploads)' : 'Send'}
-              data-agent-confirm="Sends this message as you"
+              data-agent-confirm={parseComposerCommand(text.trim()) ? undefined : 'Sends this message as you'}
             />
           </ComposerBar>
         </div>

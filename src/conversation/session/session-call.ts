@@ -9,7 +9,7 @@ import { fetchInSession } from '#src/lib/session-scope.ts'
 
 /** What each command of a session sets off, since they have no contract to say so. */
 const COMMANDS = {
-  start: 'Starts work that uses credits',
+  start: null,
   send: 'Sends this message as you',
   events: null,
   stop: 'Stops this work',
