@@ -1,4 +1,5 @@
 import { changeKey, describeChange, sameChangeValue } from '#kit/core/state/change-log.ts'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { onSessionEnd } from '#src/lib/session-scope.ts'
 import { createHistory, type History, type HistoryEntry } from '../tools/history.ts'
 import { markChanged, unmarkAll } from './changed-marks.ts'
@@ -61,6 +62,7 @@ onSessionEnd(dismiss)
 /** What couldn't be taken back stays in the notice. */
 async function undo() {
   const failed = await changes?.history.undoSource('agent')
-  if (failed?.length) refreshUndoNotice()
-  else dismiss()
+  if (!failed?.length) return dismiss()
+  refreshUndoNotice()
+  defaultToaster.error('Couldn’t undo this here. Open the place where it was changed, then try again.')
 }

@@ -1,12 +1,14 @@
 import * as stylex from '@stylexjs/stylex'
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { Button, QuietButton, SmallButton } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
+import { registerPersistentElement } from '#kit/behaviours/persistent-elements.ts'
+import { resetPopoverStyles } from '#kit/behaviours/popover-reset.ts'
 import { useShortcut, useShortcutHint } from '#kit/core/react/use-shortcut.ts'
+import { showInTopLayer } from '#kit/overlays/popup/top-layer.ts'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Presence, PresenceItem } from '#design/motion/presence.tsx'
 import { surfaceStyles } from '#design/styles/surface-styles.ts'
-import { layerOrderTokens } from '#design/tokens/component-tokens.stylex.ts'
 import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { KeyboardKey } from '#design/type/keyboard-key.tsx'
 import { typography } from '#design/type/typography.ts'
@@ -25,11 +27,14 @@ export function BotScreenNotices() {
   const suggestions = useStore(screenSuggestions)
   const undoable = useStore(screenUndoNotice)
   const newest = undoable.at(-1)
+  const notices = useRef<HTMLDivElement>(null)
+  useEffect(() => keepOnTop(notices.current), [])
   // In a text field, the keys take back what the person typed.
-  useShortcut(newest && UNDO_KEYS, () => void newest?.undo(), { allowInInput: false })
+  useShortcut(newest && UNDO_KEYS, () => void newest?.undo(), { allowInInput: false, layer: notices })
   const bottom = useComposerHeight(suggestions.length + undoable.length > 0)
   return (
     <div
+      ref={notices}
       data-agent-hidden=""
       data-slot="bot-screen-notices"
       aria-live="polite"
@@ -49,6 +54,14 @@ export function BotScreenNotices() {
       </Presence>
     </div>
   )
+}
+
+/** Also above the dialog in which a bot has changed something. */
+function keepOnTop(notices: HTMLElement | null) {
+  if (!notices) return undefined
+  resetPopoverStyles(document, ['[data-slot="bot-screen-notices"]'])
+  showInTopLayer(notices)
+  return registerPersistentElement(notices)
 }
 
 const changes = (count: number) => `${count} ${count === 1 ? 'change' : 'changes'}`
@@ -114,7 +127,6 @@ const styles = stylex.create({
     insetInline: 0,
     pointerEvents: 'none',
     position: 'fixed',
-    zIndex: layerOrderTokens.chrome,
   },
   above: (height: string) => ({ bottom: `calc(${spaceTokens.size4} + ${height})` }),
   row: {
