@@ -29,7 +29,7 @@ export async function confirmChange(
   const { component } = planned
   if (!run.isWanted) {
     await waitForPause(run.page) // they may have begun to write since
-    leaveField(component, planned.action)
+    leaveField(run.page, component, planned.action)
   }
   const isGone = agentRegistry.get(ref) !== component.entry
   if (isGone || touchedElements(run, planned, button).some(element => surroundingsOf(element).isOffLimits)) {

@@ -200,6 +200,10 @@ test('somebody who writes keeps their field and the focus, whatever an agent doe
   await userEvent.keyboard(' at five')
   await expect.element(note).toHaveValue('Tea at five')
   await expect.element(page.getByLabelText('Title')).toHaveValue('Shopping')
+  await userEvent.click(page.getByLabelText('Title'))
+  await userEvent.keyboard(' list')
+  const { error } = await runAct(new AgentPage({}), { steps: [stepOf(['List', 'setOpen', false])] })
+  expect(error?.message).toContain('who is writing there')
   await userEvent.tab() // the next test begins with nobody who writes
 })
 

@@ -29,7 +29,7 @@ export async function runStep(run: StepRun, onFound: (component: ShownComponent)
   onFound(component)
   if (action === 'expect') return expectValue(component, args[0])
   if (isCovered(component)) throw isBehind(component, page.shown())
-  if (isOwn) leaveField(component, action)
+  if (isOwn) leaveField(page, component, action)
 
   const planned = choiceOf({ component, action, args: owner ? [step.ref] : args }, step.ref)
   if (planned.action === 'press') return pressButton(run, planned)
