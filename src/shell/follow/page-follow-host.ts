@@ -25,7 +25,7 @@ export function pageFollowHost(router: Router, sidePanes: () => SidePanes): Foll
     if (layout.pinsFor !== undefined) setPinsFor(layout.pinsFor)
     if (layout.threadsFor !== undefined) setThreadsFor(layout.threadsFor)
     if (layout.dialog !== undefined) setDialog?.(layout.dialog)
-    if (layout.openedItems) showOpenedItems(layout.openedItems)
+    showOpenedItems(layout.openedItems ?? {})
   }
 
   return {

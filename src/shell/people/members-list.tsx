@@ -100,8 +100,9 @@ const Row = memo(function Row({ row, onMember }: RowProps) {
   const identity = <MemberIdentity member={row} note={note ?? custom} muted={isOffline(row)} avatarSize="small" />
   const look = isOffline(row) ? undefined : present
   if (card) {
+    const key = keyOfRow(row)
     return (
-      <PopoverTrigger payload={keyOfRow(row)} render={<MwSidebarMenuButton className={look} />}>
+      <PopoverTrigger payload={key} data-member={key} render={<MwSidebarMenuButton className={look} />}>
         {identity}
       </PopoverTrigger>
     )

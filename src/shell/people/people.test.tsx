@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { sampleAccount, sampleBot, sampleMember, sampleServer } from '#modules/testing/sample-rows.ts'
+import { showOpenedItems } from '#src/agent/following/opened-items.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { toChatNativeSelf } from '#src/people/looks/chat-person.ts'
 import { memberLook } from '#src/people/looks/member-look.ts'
@@ -59,6 +60,11 @@ test('a row shows the card beside the list, or does what the page wants', async 
   expect(groups()).toContain('Offline — 3')
   await new Promise(requestAnimationFrame)
   expect(card.element()).toBe(shown)
+  showOpenedItems({ member: null })
+  await expect.element(card).not.toBeInTheDocument()
+  showOpenedItems({ member: 'Mara Lindqvist' })
+  await expect.element(card).toHaveTextContent('Mara’s card')
+  showOpenedItems({})
 })
 
 test('a project shows some faces and the number of the others; whoever adds a bot leaves both lists', async () => {

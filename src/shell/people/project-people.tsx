@@ -41,7 +41,12 @@ export function ProjectPeople(props: ProjectPeopleProps) {
     const key = keyOfRow(row)
     if (row.card) {
       return (
-        <PopoverTrigger key={key} payload={key} render={<Item interactive size="small" render={<ButtonRoot />} />}>
+        <PopoverTrigger
+          key={key}
+          payload={key}
+          data-member={key}
+          render={<Item interactive size="small" render={<ButtonRoot />} />}
+        >
           {identity}
         </PopoverTrigger>
       )
