@@ -16,7 +16,7 @@ export const screenAgent = createAgent({ timeout: ANSWER_TIMEOUT_MS, allow: allo
 // The browser's own agent gets the same tools, though not while a bot is at work.
 if (typeof document !== 'undefined') registerTools(screenAgent, { allow: () => !runningCall() })
 
-/** The component that the cursor was sent to last. */
+/** The component that the cursor was sent to last, if nobody was asked about that. */
 let pointedAt: string | undefined
 
 async function allowStep(request: AllowRequest, { signal }: { readonly signal: AbortSignal }): Promise<boolean> {
@@ -24,7 +24,7 @@ async function allowStep(request: AllowRequest, { signal }: { readonly signal: A
   if (isExploring()) return true
   // What a press sets off is asked about after it, when its control may be gone.
   const isPressed = request.confirm !== undefined && request.ref === pointedAt
-  pointedAt = request.ref
+  pointedAt = request.confirm === undefined ? request.ref : undefined
   const element = isPressed ? undefined : componentElement(request.ref)
   if (element) {
     await moveBotCursor(element, signal)
