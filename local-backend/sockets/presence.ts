@@ -14,12 +14,8 @@ const Said = z.discriminatedUnion('type', [
   z.object({ type: z.literal('presence.away') }),
 ])
 
-/** Pointers that have rested for so long aren't shown to whoever comes in. */
-const RESTING_MS = 3000
-
 /** What each window in a room shows last, by the socket's id. */
-type Guests = Map<WebSocket, { readonly id: string; cursors: Map<string, Shown> }>
-type Shown = { readonly message: object; readonly at: number }
+type Guests = Map<WebSocket, { readonly id: string; cursors: Map<string, object> }>
 
 /** `/presence/<room>`: people who look at the same place see each other's pointers, and where bots work. */
 export function presenceRooms(store: Store) {
@@ -31,17 +27,16 @@ export function presenceRooms(store: Store) {
     if (!account || !admit(store, socket, [account.id], may)) return
     const guests = rooms.get(room) ?? new Map()
     rooms.set(room, guests)
-    const own = { id: crypto.randomUUID(), cursors: new Map<string, Shown>() }
+    const own = { id: crypto.randomUUID(), cursors: new Map<string, object>() }
     const others = () => [...guests.keys()].filter(guest => guest !== socket)
 
-    for (const { cursors } of guests.values())
-      for (const { message, at } of cursors.values()) if (Date.now() - at < RESTING_MS) tell(socket, message)
+    for (const { cursors } of guests.values()) for (const cursor of cursors.values()) tell(socket, cursor)
     guests.set(socket, own)
     const stopAnchors = followAnchors(store, room, message => tell(socket, message))
 
     const show = (id: string, cursor: object) => {
       const message = { type: 'presence.cursor', id, userId, ...cursor }
-      own.cursors.set(id, { message, at: Date.now() })
+      own.cursors.set(id, message)
       for (const other of others()) tell(other, message)
     }
     const leave = () => {
