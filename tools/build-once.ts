@@ -1,6 +1,7 @@
-import { existsSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { dirname, isAbsolute, join, resolve } from 'node:path'
 import type { InlineConfig, Rolldown } from 'vite'
+import { rename } from '../app/runtime/rename.ts'
 
 type Stamp = { readonly begun: number; readonly given: string; readonly files: readonly string[] }
 
@@ -54,10 +55,11 @@ function withImports(sheet: string): string[] {
 
 function replace(outDir: string, draft: string): void {
   const old = `${draft}.old`
-  if (existsSync(outDir)) renameSync(outDir, old)
+  if (existsSync(outDir)) rename(outDir, old)
   try {
-    renameSync(draft, outDir)
-  } catch {
+    rename(draft, outDir)
+  } catch (error) {
+    if (!existsSync(outDir)) throw error
     rmSync(draft, { recursive: true }) // another process has just put the same there
   }
   rmSync(old, { recursive: true, force: true })

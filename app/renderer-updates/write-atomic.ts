@@ -1,12 +1,13 @@
 import { randomBytes } from 'node:crypto'
-import { rename, rm, writeFile } from 'node:fs/promises'
+import { rm, writeFile } from 'node:fs/promises'
+import { rename } from '../runtime/rename.ts'
 
 /** Readers find the old file or the whole new one, also after a crash. */
 export async function writeAtomic(file: string, data: string | Uint8Array): Promise<void> {
   const draft = `${file}.${process.pid}.${Date.now()}.${randomBytes(4).toString('hex')}.tmp`
   try {
     await writeFile(draft, data)
-    await rename(draft, file)
+    rename(draft, file)
   } catch (error) {
     await rm(draft, { force: true })
     throw error

@@ -1,4 +1,5 @@
-import { readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { readFileSync, writeFileSync } from 'node:fs'
+import { rename } from './rename.ts'
 
 /** A small settings file, read once. Its keys are taken literally. */
 export type JsonFile = {
@@ -14,7 +15,7 @@ export function openJsonFile(path: string): JsonFile {
       const changed = new Map(entries).set(key, value)
       // A crash in the middle of writing must not cost what was saved before.
       writeFileSync(`${path}.tmp`, JSON.stringify(Object.fromEntries(changed)))
-      renameSync(`${path}.tmp`, path)
+      rename(`${path}.tmp`, path)
       entries.set(key, value)
     },
   }

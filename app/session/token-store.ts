@@ -1,7 +1,8 @@
-import { readFile, rename, rm, writeFile } from 'node:fs/promises'
+import { readFile, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { app, safeStorage } from 'electron'
 import { resolveInjectedToken } from '../injected-token.ts'
+import { rename } from '../runtime/rename.ts'
 
 /** The bearer token, kept over restarts where the system can encrypt it. */
 export function createTokenStore() {
@@ -32,13 +33,13 @@ export function createTokenStore() {
 
   async function save(token: string | null) {
     // It may hold a guest's only key to the account.
-    if (unreadable) await rename(file(), `${file()}.unreadable`)
+    if (unreadable) rename(file(), `${file()}.unreadable`)
     unreadable = false
     const secret = token && (await encrypt(token))
     if (!secret) return rm(file(), { force: true })
     // A crash in the middle of writing must not sign anybody out.
     await writeFile(`${file()}.new`, secret, { mode: 0o600 })
-    await rename(`${file()}.new`, file())
+    rename(`${file()}.new`, file())
   }
 
   return {
