@@ -1,5 +1,5 @@
 import { realpathSync } from 'node:fs'
-import { join } from 'node:path'
+import { join, sep } from 'node:path'
 import type { Plugin } from 'vite'
 
 /**
@@ -17,7 +17,8 @@ const STAGES = {
 /** Tells the bundler which modules begin a stage. It knows best what they need: of a package, often just a part. */
 export const pageStages = (root: string) =>
   Object.entries(STAGES).map(([name, files]) => {
-    const first = files.map(file => realpathSync(join(root, file))) // which fails for a file that has moved
+    // Which fails for a file that has moved. The bundler writes `/` on Windows, too.
+    const first = files.map(file => realpathSync(join(root, file)).replaceAll(sep, '/'))
     return { name, test: (id: string) => first.includes(id) }
   })
 
