@@ -4,9 +4,20 @@ import { people, SAMPLE_PASSWORD } from './sample/people.ts'
 
 /** Where a developer's build looks for its backend. Browsers have the next port. */
 const port = Number(process.env.PORT ?? 9420)
+const PATIENCE_MS = 5000
 
 /** The backend that a person at this machine uses: it has the sample team, keeps its data, and tells its addresses. */
 export async function startForPeople(): Promise<Backend> {
+  return (await start()) ?? refuse()
+}
+
+/** The same for a window, for which the backend of an earlier start will do. */
+export async function startForWindow(): Promise<Pick<Backend, 'url' | 'stop'>> {
+  return (await start()) ?? (await findRunning()) ?? refuse()
+}
+
+/** Undefined if the port is taken. */
+async function start(): Promise<Backend | undefined> {
   const backend = await startBackend({
     file: `.local/backend-${port}.jsonl`,
     port,
@@ -14,13 +25,30 @@ export async function startForPeople(): Promise<Backend> {
     onMail: ({ to, text }) => console.log(`Mail to ${to}: ${text}`),
   }).catch((error: NodeJS.ErrnoException) => {
     if (error.code !== 'EADDRINUSE') throw error
-    console.error(`Port ${port} or the next is taken. Does a local backend run already? Choose another one with PORT.`)
-    process.exit(1)
   })
+  if (!backend) return undefined
   fillSample(backend)
   console.log(`The local backend answers at ${backend.url}
 In a browser: ${backend.webUrl}
 The browser warns of its certificate, which this machine made for itself: go on to the page.
 Sign in as ${Object.keys(people).join(', ')} (<name>@tidepool.example) with the password "${SAMPLE_PASSWORD}".`)
   return backend
+}
+
+async function findRunning() {
+  const url = `http://127.0.0.1:${port}`
+  const isOurs = await fetch(`${url}/api/telemetry-config`, { signal: AbortSignal.timeout(PATIENCE_MS) })
+    .then(answer => answer.json())
+    .then(
+      config => config?.environment === 'development',
+      () => false, // somebody else's port
+    )
+  if (!isOurs) return undefined
+  console.log(`A local backend answers at ${url} already: the window uses that one.`)
+  return { url, stop: async () => {} }
+}
+
+function refuse(): never {
+  console.error(`Port ${port} or the next is taken. Does a local backend run already? Choose another one with PORT.`)
+  process.exit(1)
 }

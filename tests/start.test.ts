@@ -10,7 +10,7 @@ import { findChromium } from '../tools/find-chromium.ts'
 
 // A start with a window, though there is no screen here.
 test.skipIf(process.platform !== 'linux')(
-  'the window changes to another backend and back, and the local one stays',
+  'the window changes to another backend and back, the local one stays, and both end with the terminal',
   async () => {
     const folder = mkdtempSync(join(tmpdir(), 'start-'))
     const browser = join(folder, 'browser')
@@ -21,6 +21,7 @@ test.skipIf(process.platform !== 'linux')(
       DISPLAY: ':0',
       CHROMIUM_PATH: browser,
       XDG_CONFIG_HOME: folder,
+      STANDIN_HEADED: '1', // also where Electron's binary is
       STANDIN_SCRATCH: '',
       STANDIN_CONTROL: String(control),
       ELECTRON_SKIP_BINARY_DOWNLOAD: '1',
@@ -49,6 +50,10 @@ test.skipIf(process.platform !== 'linux')(
     await send('menu', 'View', 'Backend: Dev copy')
     await shows('Dev copy')
     expect((await fetch(`${backend}/api/telemetry-config`)).ok).toBe(true)
+
+    start.kill('SIGHUP') // as when its terminal is closed
+    expect(await once(start, 'exit')).toEqual([0, null])
+    await expect(send('state')).rejects.toThrow('fetch failed')
   },
 )
 
