@@ -1,4 +1,4 @@
-import { type ChildProcess, spawn } from 'node:child_process'
+import { type ChildProcess, spawn, type SpawnOptions } from 'node:child_process'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -36,7 +36,7 @@ export async function launchApp(options: LaunchOptions = {}): Promise<RunningApp
   const { main = 'dist/main/main.cjs', args = [], env } = options
   const profile = options.profile ?? mkdtempSync(join(tmpdir(), 'desktop-app-'))
   const folders = { XDG_CONFIG_HOME: profile, XDG_DOWNLOAD_DIR: profile, STANDIN_SCRATCH: '' }
-  const app = spawn(process.execPath, ['dist/standin/run.mjs', main, '--remote-debugging-port=0', ...args], {
+  const app = startDesktop([main, '--remote-debugging-port=0', ...args], {
     env: { ...process.env, ...folders, STANDIN_CONTROL: '0', ...env },
     stdio: ['ignore', 'inherit', 'inherit', 'ipc'], // the application ends when we do
   })
@@ -67,6 +67,14 @@ export async function launchApp(options: LaunchOptions = {}): Promise<RunningApp
       await ended
     },
   }
+}
+
+/** Runs a main script in the desktop stand-in; `npm run journeys` names Electron instead. */
+export function startDesktop(args: readonly string[], options: SpawnOptions): ChildProcess {
+  const electron = process.env.JOURNEYS_ELECTRON
+  return electron
+    ? spawn(electron, ['dist/electron/control.cjs', ...args], options)
+    : spawn(process.execPath, ['dist/standin/run.mjs', ...args], options)
 }
 
 function remote(port: number): RunningApp['do'] {

@@ -1,10 +1,10 @@
-import { execFileSync, spawn } from 'node:child_process'
+import { execFileSync } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { launchApp } from '../../tools/launch-app.ts'
+import { launchApp, startDesktop } from '../../tools/launch-app.ts'
 import { buildFixture, MAIN } from './fixture/build.ts'
 
 const profile = mkdtempSync(join(tmpdir(), 'desktop-life-'))
@@ -16,10 +16,7 @@ afterAll(() => rmSync(profile, { recursive: true }))
 test('a second start hands its arguments to the first and ends', async () => {
   const app = await launch()
   const env = { ...process.env, XDG_CONFIG_HOME: profile }
-  const second = spawn(process.execPath, ['dist/standin/run.mjs', MAIN, 'quorvex://channels/a'], {
-    env,
-    stdio: 'inherit',
-  })
+  const second = startDesktop([MAIN, 'quorvex://channels/a'], { env, stdio: 'inherit' })
   expect(await once(second, 'exit')).toEqual([0, null])
   const told = await app.page.waitForFunction(() => events[0])
   expect(await told.jsonValue()).toEqual(['second start', 'quorvex://channels/a'])
