@@ -1,5 +1,4 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { eventually } from '#core/testing/eventually.ts'
 import type { Fetch } from '#live/read-stream.ts'
 import { createBackendClient, type BackendClientOptions } from './backend-client.ts'
 
@@ -22,7 +21,7 @@ function connect(options: Partial<BackendClientOptions>) {
 const answer = (items: unknown[]) =>
   new Response(JSON.stringify(items), { headers: { 'stream-next-offset': '1', 'stream-closed': 'true' } })
 
-test('a revoked stream takes its rows, views and offset out of the store', async () => {
+test('a revoked stream takes its rows, views and offset out of the store before anything is read again', async () => {
   const scope = '/streams/server/s1'
   const onScopeRevoked = vi.fn()
   const fetch: Fetch = async url =>
@@ -38,12 +37,12 @@ test('a revoked stream takes its rows, views and offset out of the store', async
   ])
   await persistence.setOffset(scope, '7')
 
+  const isReadAgain = new Promise<unknown>(resolve => transport.onReconnect(resolve))
   await transport.subscribe('members:u1:servers', () => {})
-  await eventually(async () => {
-    expect((await persistence.loadCollection('channel.Channel')).map(({ key }) => key)).toEqual(['c2'])
-    expect((await persistence.loadViews()).map(({ id }) => id)).toEqual(['server.get:{"id":"s2"}'])
-    expect(await persistence.getOffset(scope)).toBeUndefined()
-  })
+  await isReadAgain
+  expect((await persistence.loadCollection('channel.Channel')).map(({ key }) => key)).toEqual(['c2'])
+  expect((await persistence.loadViews()).map(({ id }) => id)).toEqual(['server.get:{"id":"s2"}'])
+  expect(await persistence.getOffset(scope)).toBeUndefined()
   expect(onScopeRevoked.mock.calls).toEqual([[scope, 'Banned']])
 })
 

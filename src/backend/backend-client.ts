@@ -52,8 +52,11 @@ export function createBackendClient(options: BackendClientOptions): BackendClien
       offsets: persistence,
       onStatusChange,
       onScopeRevoked(scope, reason) {
-        forgetScope(persistence, scope).catch(error => console.error('live: revoked data stayed in the store', error))
+        const forgotten = forgetScope(persistence, scope).catch(error =>
+          console.error('live: revoked data stayed in the store', error),
+        )
         onScopeRevoked?.(scope, reason)
+        return forgotten
       },
     }),
   }

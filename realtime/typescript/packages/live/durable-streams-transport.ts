@@ -20,7 +20,8 @@ export type DurableStreamsOptions = StreamOptions & {
   /** Follows the topics that have no stream. */
   readonly fallback?: LiveTransport
   readonly onStatusChange?: (connected: boolean) => void
-  readonly onScopeRevoked?: (scope: string, reason: string) => void
+  /** The stream goes on once the promise is kept that it may answer. */
+  readonly onScopeRevoked?: (scope: string, reason: string) => unknown
 }
 
 type Subscriber = {
@@ -136,7 +137,9 @@ export function durableStreamsTransport(options: DurableStreamsOptions): LiveTra
     const scope = scopes.get(path)
     if (scope) scope.revoked = true
     await offsets.deleteOffset(path)
-    safely(() => options.onScopeRevoked?.(path, typeof reason === 'string' ? reason : 'Access revoked'))
+    let forgotten: unknown
+    safely(() => (forgotten = options.onScopeRevoked?.(path, typeof reason === 'string' ? reason : 'Access revoked')))
+    await forgotten // or what is read again would go, too
   }
 
   function close(scope: Scope) {
