@@ -4,6 +4,7 @@ import { numberedName } from '#modules/bot/numbered-name.ts'
 import type { Message } from '#modules/message/data.ts'
 import type { BotDeed } from '#modules/message/place-lines.ts'
 import { newAccount, putAccount } from '../people/accounts.ts'
+import { tellAcquaintances } from '../places/acquaintances.ts'
 import { botsIn, enterPlace } from '../places/bots.ts'
 import { beginChat } from '../places/direct-chats.ts'
 import { tellPlace } from '../places/place-lines.ts'
@@ -54,6 +55,7 @@ export function makeBot(
   const bot = { ...wanted, id, placeId, alsoIn: [], makerId: userId, createdAt: now, updatedAt: now }
   bots(store).put(id, bot)
   enterPlace(context, id, placeId)
+  tellAcquaintances(context, id)
   const line = tellPlace(context, userId, placeId, { kind: 'spawned', text: bot.job, data: { bot: bot.name, ...told } })
   return { bot, isNew: true, line }
 }

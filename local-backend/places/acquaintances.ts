@@ -3,7 +3,7 @@ import type { Account } from '#modules/account/data.ts'
 import { putAccount } from '../people/accounts.ts'
 import type { Change } from '../server/change.ts'
 import { members } from './members.ts'
-import { directChats, servers } from './places.ts'
+import { directChats, seenPlace, servers } from './places.ts'
 
 type AccountEvent = 'upserted' | 'profileUpdated' | 'claimed' | 'verified' | 'banUpdated'
 
@@ -21,9 +21,9 @@ export function tellAcquaintances({ store, tell }: Change, id: string) {
     .filter(server => members(store, server.id).get(id))
     .flatMap(server => [...members(store, server.id).values()].map(({ memberId, kind }) => ({ id: memberId, kind })))
   const inChats = [...directChats(store).values()]
-    .map(chat => chat.members)
-    .filter(people => people.some(person => person.id === id))
-  const people = [...inServers, ...inChats.flat()].filter(other => other.kind === 'person' && other.id !== id)
+    .filter(({ placeId }) => seenPlace(store, id, placeId))
+    .flatMap(chat => chat.members)
+  const people = [...inServers, ...inChats].filter(other => other.kind === 'person' && other.id !== id)
   for (const userId of new Set(people.map(person => person.id)))
     tell(`accounts:${userId}`, 'acquaintanceChanged', { id })
 }

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
-import { sampleBot } from '#modules/testing/sample-rows.ts'
+import { sampleBot, sampleChat } from '#modules/testing/sample-rows.ts'
 import { fakePlaces, ME } from '../testing/fake-places.ts'
 import { openRoom } from '../testing/open-room.tsx'
 
@@ -243,6 +243,30 @@ test('a bot that has just been made or dismissed is known to be', async () => {
   places.backend.answers['bot.listInPlace'] = () => ({ items: [] })
   places.backend.publish(`members:${ME}:bots`, 'removed', { id: 'bot1', makerId: ME })
   await expect.poll(() => room().bots).toEqual([])
+})
+
+test('others know what a bot of their chat is for now, and that it has gone', async () => {
+  const places = fakePlaces()
+  places.fill('dm:d1', 1)
+  let items = [sampleBot('bot1', { makerId: 'ana' })]
+  places.backend.answers['bot.listInPlace'] = () => ({ items })
+  const { room } = openRoom(places, { room: 'dm:d1', channelId: 'd1' })
+  await expect.poll(() => room().bots.map(({ prompt }) => prompt)).toEqual(['Looks around'])
+  items = [sampleBot('bot1', { makerId: 'ana', job: 'Counts boats' })]
+  places.backend.publish(`accounts:${ME}`, 'acquaintanceChanged', { id: 'bot1' })
+  await expect.poll(() => room().bots.map(({ prompt }) => prompt)).toEqual(['Counts boats'])
+
+  const change = (...others: string[]) =>
+    places.backend.publish('direct-chats:d1', 'changed', sampleChat('d1', [ME, 'ana', ...others]))
+  items = []
+  change('bot1')
+  await expect.poll(() => room().bots).toEqual([])
+  const reads = places.calls('bot.listInPlace').length
+  change('bot1') // by a message
+  items = [sampleBot('bot2', { makerId: 'ana' })]
+  change('bot2')
+  await expect.poll(() => room().bots.map(({ id }) => id)).toEqual(['bot2'])
+  expect(places.calls('bot.listInPlace')).toHaveLength(reads + 1)
 })
 
 test('files go out at once, and a repeated try after a lost answer makes no second message', async () => {

@@ -1,4 +1,5 @@
-import { useEffect, useMemo, useSyncExternalStore } from 'react'
+import { useEffect, useMemo, useRef, useSyncExternalStore } from 'react'
+import { isRecord } from '#core/json-schema.ts'
 import { botRecords } from '#modules/bot/records.ts'
 import { presenceRecords } from '#modules/presence/records.ts'
 import { voiceRecords } from '#modules/voice/records.ts'
@@ -65,6 +66,16 @@ function useKnownBots(serverId: string | undefined, placeId: string | undefined,
     inPlace.hearNews()
     own.hearNews()
   })
+  const chatTopics = placeId?.startsWith('dm:') ? [placeId.replace('dm:', 'direct-chats:')] : []
+  const members = useRef<string>(undefined)
+  useTopicNews(chatTopics, ['changed'], payload => {
+    // Bots come and go with their makers. Each message changes the chat, too.
+    const now = isRecord(payload) ? JSON.stringify(payload.members) : undefined
+    if (now !== members.current) inPlace.hearNews()
+    members.current = now
+  })
+  // It may be a bot that has a new job, or is new here.
+  useTopicNews(userId === undefined ? [] : [`accounts:${userId}`], ['acquaintanceChanged'], inPlace.hearNews)
   const botIdentities = useMemo((): readonly ChatNativeBot[] => {
     const found = [...(inPlace.data?.items ?? []), ...(own.data?.items ?? [])]
     return [...new Map(found.map(bot => [bot.id, toChatNativeBot(bot, userId)])).values()]
