@@ -39,7 +39,10 @@ test('nobody changes a chat with somebody who blocks them', async () => {
 test('who leaves is out with the bots they made, and the last person stays', async () => {
   const { id, placeId } = await open(ann, bo)
   await bo.call(bot, 'create', { name: 'Mole', job: 'Listen', placeId })
+  const botsThere = async () => (await ann.call(bot, 'listInPlace', { placeId })).items.map(({ name }) => name)
+  expect(await botsThere()).toEqual(['Mole'])
   await bo.call(directChat, 'removeMember', { id, memberId: bo.id })
+  expect(await botsThere()).toEqual([])
   await expect(bo.call(message, 'list', { placeId })).rejects.toMatchObject({ code: 'NOT_FOUND' })
   const last = ann.call(directChat, 'removeMember', { id, memberId: ann.id })
   await expect(last).rejects.toMatchObject({ code: 'LAST_PERSON' })
@@ -48,6 +51,16 @@ test('who leaves is out with the bots they made, and the last person stays', asy
     members: [{ id: ann.id }, { id: cy.id }],
   })
   expect((await cy.call(readState, 'mine', {})).items).toEqual([])
+})
+
+test('a bot of two stays when a third person joins, and can be taken out by anybody', async () => {
+  const { id, placeId } = await open(bo, cy)
+  const { id: botId } = await bo.call(bot, 'create', { name: 'Clerk', job: 'Write it down', placeId })
+  const { members } = await cy.call(directChat, 'addMember', { id, personId: ann.id })
+  expect(members.map(one => one.id)).toEqual([bo.id, cy.id, ann.id, botId])
+  await ann.call(directChat, 'removeMember', { id, memberId: botId })
+  expect((await ann.call(bot, 'listInPlace', { placeId })).items).toEqual([])
+  await ann.call(directChat, 'removeMember', { id, memberId: ann.id })
 })
 
 test('what is unread is counted, told and cleared as the person chose', async () => {

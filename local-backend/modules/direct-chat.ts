@@ -1,6 +1,7 @@
 import { directChat } from '#modules/direct-chat/contract.ts'
 import type { DirectChat } from '#modules/direct-chat/data.ts'
 import { accounts } from '../people/accounts.ts'
+import { botsIn, enterPlace } from '../places/bots.ts'
 import { beginChat, changeChat, chatOf } from '../places/direct-chats.ts'
 import { markRead } from '../places/marks.ts'
 import { directChats } from '../places/places.ts'
@@ -96,10 +97,13 @@ function add(
   const chat = chatFor(context, chatId)
   if (chat.members.some(member => member.id === id)) return chat
   if (accounts(store).get(id)?.kind !== kind || !canReach(store, userId, id)) throw refuse('NOT_ALLOWED')
+  const bots = botsIn(store, chat.placeId)
   const changed = changeChat(context, chat, { members: [...chat.members, { id, kind }] })
   publish(directChat, 'joined', { chatId, memberId: id })
   tellStatus(context, id)
   // What was said before isn't news.
   markRead(context, id, { id: chat.placeId, chat: changed }, now)
-  return changed
+  // Those of a chat of two were none of its members.
+  for (const bot of bots) enterPlace(context, bot.id, chat.placeId)
+  return seenChat(context, chatId)
 }

@@ -34,15 +34,16 @@ export function seenPlace(store: Store, userId: string, placeId: string, withDel
   if (!place) return undefined
   const sees =
     'chat' in place
-      ? place.chat.members.some(member => member.id === userId) || isBotOf(store, userId, placeId)
+      ? place.chat.members.some(member => member.id === userId) || isBotOf(store, userId, place.chat)
       : seesChannel(store, userId, place.channel)
   return sees ? place : undefined
 }
 
-/** A bot made for a chat of two is no member: that would make a group of it. */
-const isBotOf = (store: Store, id: string, placeId: string) => {
+/** A bot made for a chat of two is no member: that would make a group of it. It is there as long as its maker. */
+const isBotOf = (store: Store, id: string, { placeId, members: people }: DirectChat) => {
   const bot = bots(store).get(id)
-  return bot !== undefined && [bot.placeId, ...bot.alsoIn].includes(placeId)
+  const isMadeFor = bot !== undefined && [bot.placeId, ...bot.alsoIn].includes(placeId)
+  return isMadeFor && people.length <= 2 && people.some(person => person.id === bot.makerId)
 }
 
 /** The place, whoever asks. */
