@@ -88,7 +88,8 @@ export const accountModule = defineHandlers(account, {
     return saveAccount(context, { ...known, ...ban }, 'banUpdated')
   },
 
-  block({ id, blockedId }, { store, userId, now, refuse, emit }) {
+  block({ id, blockedId }, context) {
+    const { store, userId, now, refuse, emit } = context
     checkOwn(store, userId, id)
     if (id === blockedId) throw refuse('CANNOT_BLOCK_SELF')
     if (!accounts(store).get(blockedId)) throw refuse('NOT_FOUND')
@@ -97,15 +98,18 @@ export const accountModule = defineHandlers(account, {
     const block = { userId: id, blockedId, createdAt: now }
     blocks(store, id).put(blockedId, block)
     emit('blocked', block)
+    tellStatus(context, id) // the other one doesn't see it any more
     return block
   },
 
-  unblock({ id, blockedId }, { store, userId, now, emit }) {
+  unblock({ id, blockedId }, context) {
+    const { store, userId, now, emit } = context
     checkOwn(store, userId, id)
     const unblocked = { userId: id, blockedId, unblockedAt: now }
     if (!isBlocked(store, id, blockedId)) return unblocked
     blocks(store, id).remove(blockedId)
     emit('unblocked', unblocked)
+    tellStatus(context, id)
     return unblocked
   },
 

@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { eventually } from '#core/testing/eventually.ts'
+import { account } from '#modules/account/contract.ts'
 import { member } from '#modules/member/contract.ts'
 import { presence } from '#modules/presence/contract.ts'
 import { server } from '#modules/server/contract.ts'
@@ -23,6 +24,16 @@ test('somebody is there through any window, and away when all of them are gone',
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 71_000 })
   expect(await online()).toEqual([])
   await expect(cy.call(presence, 'snapshot', { scopeId })).rejects.toMatchObject({ code: 'FORBIDDEN' })
+})
+
+test('whoever is blocked doesn’t see whether the other one is there', async () => {
+  await ann.call(presence, 'heartbeat', { scopeId, session: 'one', idle: false })
+  const block = { id: ann.id, blockedId: bo.id }
+  await ann.call(account, 'block', block)
+  expect(await online()).toEqual([])
+  await ann.call(account, 'unblock', block)
+  expect(await online()).toEqual([{ userId: ann.id, idle: false }])
+  await ann.call(presence, 'goOffline', { scopeId, session: 'one' })
 })
 
 test('who looks at something else in an open window is there', async () => {

@@ -1,5 +1,6 @@
 import { presence } from '#modules/presence/contract.ts'
 import { nameOf } from '../people/accounts.ts'
+import { isBlocked } from '../people/blocks.ts'
 import {
   anchors,
   cursors,
@@ -98,7 +99,7 @@ export const presenceModule = defineHandlers(presence, {
     return {
       scopeId,
       online: Array.from(people, userId => statusOf(context, scopeId, userId)).flatMap(({ userId, online, idle }) =>
-        online ? { userId, idle } : [],
+        online && !isBlocked(store, userId, context.userId) ? { userId, idle } : [],
       ),
       typing: liveIn(typings(store), scopeId, now),
       cursors: liveIn(cursors(store), scopeId, now),
