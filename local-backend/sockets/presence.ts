@@ -2,6 +2,7 @@ import type { WebSocket } from 'ws'
 import { isRecord } from '#core/json-schema.ts'
 import { z } from '#core/zod.ts'
 import { accounts, shownName } from '../people/accounts.ts'
+import { isBlocked } from '../people/blocks.ts'
 import { anchors, liveIn } from '../places/presence.ts'
 import { seesScope } from '../places/scopes.ts'
 import { admit, hear, tell, type Entrance } from '../server/sockets.ts'
@@ -14,35 +15,49 @@ const Said = z.discriminatedUnion('type', [
   z.object({ type: z.literal('presence.away') }),
 ])
 
-/** What each window in a room shows last, by the socket's id. */
-type Guests = Map<WebSocket, { readonly id: string; cursors: Map<string, object> }>
+/** What a window in a room shows last, and since when. */
+type Guest = {
+  readonly id: string
+  readonly userId: string
+  readonly cursors: Map<string, { readonly message: object; readonly at: number }>
+}
+
+/** Pages hide a pointer that has rested for so long. */
+const REST_MS = 3000
 
 /** `/presence/<room>`: people who look at the same place see each other's pointers, and where bots work. */
 export function presenceRooms(store: Store) {
-  const rooms = new Map<string, Guests>()
+  const rooms = new Map<string, Map<WebSocket, Guest>>()
 
   return (socket: WebSocket, { room, userId }: Entrance) => {
     const account = accounts(store).get(userId ?? '')
     const may = () => account !== undefined && seesScope(store, account.id, scopeOf(store, room))
     if (!account || !admit(store, socket, [account.id], may)) return
-    const guests = rooms.get(room) ?? new Map()
+    const guests = rooms.get(room) ?? new Map<WebSocket, Guest>()
     rooms.set(room, guests)
-    const own = { id: crypto.randomUUID(), cursors: new Map<string, object>() }
-    const others = () => [...guests.keys()].filter(guest => guest !== socket)
+    const own: Guest = { id: crypto.randomUUID(), userId: account.id, cursors: new Map() }
+    const tellOthers = (message: object) => {
+      for (const [guest, other] of guests) {
+        if (guest !== socket && !isBlocked(store, account.id, other.userId)) tell(guest, message)
+      }
+    }
 
-    for (const { cursors } of guests.values()) for (const cursor of cursors.values()) tell(socket, cursor)
+    for (const other of guests.values()) {
+      if (isBlocked(store, other.userId, account.id)) continue
+      for (const { message, at } of other.cursors.values()) if (Date.now() - at < REST_MS) tell(socket, message)
+    }
     guests.set(socket, own)
     const stopAnchors = followAnchors(store, room, message => tell(socket, message))
 
     const show = (id: string, cursor: object) => {
       const message = { type: 'presence.cursor', id, userId, ...cursor }
-      own.cursors.set(id, message)
-      for (const other of others()) tell(other, message)
+      own.cursors.set(id, { message, at: Date.now() })
+      tellOthers(message)
     }
     const leave = () => {
       if (own.cursors.size === 0) return
       own.cursors.clear()
-      for (const other of others()) tell(other, { type: 'presence.away', id: own.id })
+      tellOthers({ type: 'presence.away', id: own.id })
     }
 
     hear(socket, Said, said => {

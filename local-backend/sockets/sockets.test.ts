@@ -3,6 +3,7 @@ import * as encoding from 'lib0/encoding'
 import { expect, test, vi } from 'vitest'
 import { readSyncMessage, writeSyncStep1, writeUpdate } from 'y-protocols/sync'
 import { Doc, encodeStateAsUpdate, XmlElement } from 'yjs'
+import { account } from '#modules/account/contract.ts'
 import { channel } from '#modules/channel/contract.ts'
 import { member } from '#modules/member/contract.ts'
 import { presence } from '#modules/presence/contract.ts'
@@ -32,6 +33,21 @@ test('people in a room see each other’s pointers, and what bots point at', asy
   const cursor = await second.hear('presence.cursor')
   expect(cursor).toMatchObject({ userId: ann.id, name: 'ann', x: 0.5, y: 0.25 })
   expect(await second.hear('presence.anchor')).toMatchObject({ id: 'scout', target: 'message:m-1' })
+
+  const heardByNext = async () => {
+    const next = await join(room, bo)
+    await next.hear('presence.anchor')
+    return next.heard.map(({ type }) => type)
+  }
+  const block = { id: ann.id, blockedId: bo.id }
+  await ann.call(account, 'block', block)
+  expect(await heardByNext()).toEqual(['presence.anchor'])
+  await ann.call(account, 'unblock', block)
+  expect(await heardByNext()).toEqual(['presence.cursor', 'presence.anchor'])
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 4000 }) // the pointer rests
+  expect(await heardByNext()).toEqual(['presence.anchor'])
+  vi.useRealTimers()
+
   second.say('presence.bot', { name: 'Scout', x: 1, y: 1 })
   expect(await first.hear('presence.cursor')).toMatchObject({ bot: true, name: 'Scout' })
   first.leave()
