@@ -13,7 +13,11 @@ export type PersonSummary = ChatNativePerson
 const MAX_FRIENDS = 200
 
 /** Whom the signed-in person can reach: first those of their direct chats, then those of their servers. */
-export function useFriends(): DirectoryQuery<readonly PersonSummary[]> & { readonly areCut: boolean } {
+export function useFriends(): DirectoryQuery<readonly PersonSummary[]> & {
+  readonly areCut: boolean
+  /** Who of them shares a server. */
+  readonly inServers: readonly string[]
+} {
   const me = currentProfileId()
   const chats = useNativeView(directChatRecords, 'mine', me ? { limit: 100 } : undefined)
   const listedChats = chats.data?.items
@@ -31,6 +35,7 @@ export function useFriends(): DirectoryQuery<readonly PersonSummary[]> & { reado
   return {
     data: friends,
     areCut: known !== undefined && known.length > MAX_FRIENDS,
+    inServers: listed.data ?? NONE,
     error: listed.error,
     fetching: me !== undefined && !listed.error && (!friends || listed.fetching),
     refetch: async () => {

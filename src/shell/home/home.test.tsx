@@ -2,10 +2,20 @@ import '#design/sheets.css'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
+import { RpcError } from '#frontend/live/rpc-error.ts'
+import { sampleAccount, sampleChat, sampleMember, sampleServer } from '#modules/testing/sample-rows.ts'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { render } from '#src/lib/testing/render.tsx'
+import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { FirstRunWelcome } from './first-run-welcome.tsx'
+import { FriendsHome } from './friends-home.tsx'
 import { FriendsPane } from './friends-pane.tsx'
 import * as homeExamples from './home.examples.tsx'
+
+vi.mock(import('#src/backend/backend.ts'), async original => ({ ...(await original()), currentProfileId: () => 'me' }))
+
+const names = () =>
+  Array.from(document.querySelectorAll('[role=listitem] button'), button => button.getAttribute('aria-label'))
 
 test('everybody can use them', () => checkExamples(homeExamples))
 
@@ -18,8 +28,6 @@ test('friends are listed by who is there, and can be written to', async () => {
     </div>
   )
   const { rerender } = render(pane(friends))
-  const names = () =>
-    Array.from(document.querySelectorAll('[role=listitem] button'), button => button.getAttribute('aria-label'))
   expect(names()).toEqual(['Message Mara Lindqvist', 'Message Tom Okafor'])
   await userEvent.click(page.getByRole('tab', { name: 'All' }))
   await userEvent.click(page.getByRole('button', { name: 'Message Jonas Weber' }))
@@ -31,6 +39,26 @@ test('friends are listed by who is there, and can be written to', async () => {
   rerender(pane([]))
   await expect.element(page.getByText('No messages yet')).toBeVisible()
   expect(page.getByRole('tab').query()).toBeNull()
+})
+
+test.each([
+  { answer: () => ({ online: [{ userId: 'ana', idle: false }] }), there: ['dan', 'ana'] },
+  {
+    answer: () => {
+      throw new RpcError('FAILED', 'No answer', 500)
+    },
+    there: ['dan', 'ana', 'bo'],
+  },
+])('online is who is in one of the servers, as far as that is known: $there', async ({ answer, there }) => {
+  const backend = fakeBackend({
+    'directChat.mine': () => ({ items: [sampleChat('d1', ['me', 'dan'])] }),
+    'server.mine': () => ({ items: [sampleServer('s1')] }),
+    'member.list': () => ({ items: [sampleMember('ana'), sampleMember('bo')] }),
+    'account.lookupMany': ({ ids }) => (ids as string[]).map(id => sampleAccount(id)),
+    'presence.snapshot': input => ({ ...input, typing: [], cursors: [], anchors: [], ...answer() }),
+  })
+  renderWith(backend, <FriendsHome onMessage={vi.fn()} />, 'me')
+  await expect.poll(names).toEqual(there.map(id => `Message ${id}`))
 })
 
 test('an error goes when the invite is changed, and comes back with the next try', async () => {
