@@ -56,6 +56,8 @@ test('a private channel opens for its viewers', async () => {
   await expect(grant(cy, relation, view.subject, { object: view.object })).rejects.toEqual(code('FORBIDDEN'))
   await ann.call(capability, 'grant', view)
   expect(await seen()).toMatchObject({ name: 'plans' })
+  const unread = { event: 'unread', payload: expect.objectContaining({ placeId: `channel:${id}` }) }
+  expect(await own()).toContainEqual(expect.objectContaining(unread))
 
   await ann.call(capability, 'revoke', view)
   const scope = `/streams/entity/${encodeURIComponent(`places:channel:${id}:messages`)}`

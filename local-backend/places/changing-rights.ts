@@ -3,6 +3,7 @@ import { inbox } from '#modules/inbox/contract.ts'
 import { accounts } from '../people/accounts.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
+import { tellNews } from './marks.ts'
 import { members } from './members.ts'
 import { channels, isLetIn, threads } from './places.ts'
 import { changeProject, joinProject, leaveProject, projects } from './projects.ts'
@@ -29,7 +30,13 @@ export function changingRights<Result>(change: Change, serverId: string, work: (
     const gained = is.channels.filter(id => !was.channels.includes(id))
     for (const id of lost) forgetChannel(change, serverId, id, userId)
     const { kind = 'person' } = accounts(store).get(userId) ?? {}
-    for (const id of gained) joinProject(change, id, { id: userId, kind })
+    for (const id of gained) {
+      joinProject(change, id, { id: userId, kind })
+      const channel = channels(store, serverId).get(id)
+      // What was said there since they joined the server is new to them.
+      const isNews = kind === 'person' && before.has(userId)
+      if (channel && isNews) tellNews(change, userId, { id: `channel:${id}`, channel })
+    }
   }
   // Projects tell who may work in them.
   if ([...after].some(([id, { seat }]) => before.has(id) && before.get(id)?.seat !== seat)) {
