@@ -48,13 +48,15 @@ test('a message reaches the place’s stream, and the own stream of everybody el
   expect((await cy.call(readState, 'mine', {})).items).toMatchObject([{ placeId, unread: 1, mentions: 0 }])
 })
 
-test('a send repeated with its key is one message, and the caller is its author', async () => {
+test('a send repeated with its key is one message until that is deleted, and the caller is its author', async () => {
   const forged = { clientKey: 'k1', authorName: 'The boss', authorKind: 'bot', kind: 'moderated' } as const
   const sent = await say(bo, 'Once', forged)
   expect(sent).toMatchObject({ author: { kind: 'person', id: bo.id }, authorName: 'bo', kind: 'text' })
   expect(await say(bo, 'Once', forged)).toEqual(sent)
   const { items } = await ann.call(message, 'list', { placeId })
   expect(items.filter(row => row.type === 'message' && row.message.text === 'Once')).toHaveLength(1)
+  await bo.call(message, 'remove', { id: sent.id })
+  expect(await say(bo, 'Once', forged)).not.toMatchObject({ id: sent.id })
 })
 
 test('who isn’t in a place neither reads nor writes there, and learns nothing of it', async () => {

@@ -53,7 +53,7 @@ export const messageModule = defineHandlers(message, {
     const key = clientKey && `${userId} ${placeId} ${clientKey}`
     const sent = key && messagesIn(store, placeId).get(clientKeys(store).get(key) ?? '')
     const place = seenPlace(store, userId, placeId)
-    if (sent && place) return sent.message
+    if (sent && !sent.removed && place) return sent.message
 
     if (!place || !maySpeak(store, userId, placeId)) throw refuse('NOT_FOUND')
     if (!text.trim() && attachments.length === 0 && !gif && !poll) throw refuse('EMPTY')

@@ -1,20 +1,24 @@
-import { expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { createKeyed } from './kept-keys.ts'
+
+afterEach(() => vi.useRealTimers())
 
 const lost = () => Promise.reject(new TypeError('Failed to fetch'))
 const done = () => Promise.resolve()
 
 test.each([
-  ['after it was done', done, 'A', false, false],
-  ['after its answer was lost', lost, 'A', false, true],
-  ['after its answer was lost, with other words', lost, 'B', false, false],
-  ['after its answer was lost, once it shows', lost, 'A', true, false],
-])('the same again %s', async (_, answer, text, isShown, isSame) => {
+  ['after it was done', done, 'A', false, 0, false],
+  ['after its answer was lost', lost, 'A', false, 9, true],
+  ['long after its answer was lost', lost, 'A', false, 11, false],
+  ['after its answer was lost, with other words', lost, 'B', false, 0, false],
+  ['after its answer was lost, once it shows', lost, 'A', true, 0, false],
+])('the same again %s', async (_, answer, text, isShown, minutes, isSame) => {
   const keyed = createKeyed()
   const keys: string[] = []
   const say = (sent: string, work: () => Promise<void>) =>
     keyed('say', key => (keys.push(key), work()), { sent, shows: () => isShown }).catch(() => {})
   await say('A', answer)
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + minutes * 60_000 })
   await say(text, done)
   expect(keys[0] === keys[1]).toBe(isSame)
 })

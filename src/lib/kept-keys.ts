@@ -15,22 +15,38 @@ type Deed = {
  */
 export type Keyed = <Answer>(name: string, run: (key: string) => Promise<Answer>, deed?: Deed) => Promise<Answer>
 
-type KeptKey = { readonly sent: string; readonly key: string }
+/** For so long the same again is another try. Later it is another deed. */
+export const KEPT_MS = 10 * 60_000
+
+/** Enough to know a deed again, and none of its words. */
+type KeptKey = { readonly hash: number; readonly key: string; readonly at: number }
 export type KeptKeys = {
   readonly get: (name: string) => KeptKey | undefined
   readonly set: (name: string, kept: KeptKey | undefined) => unknown
 }
 
+export const keptKey = (sent: unknown, key: string): KeptKey => ({ hash: hashOf(sent), key, at: Date.now() })
+
+/** The key that was kept, if it is that of the same deed. */
+export const keyOfSame = (last: KeptKey | undefined, sent: unknown): string | undefined =>
+  last && last.hash === hashOf(sent) && Date.now() - last.at < KEPT_MS ? last.key : undefined
+
 export function createKeyed(newKey: () => string = randomId, kept: KeptKeys = new Map()): Keyed {
-  return async (name, run, { sent: input = null, shows } = {}) => {
-    const sent = stableJson(input)
-    const last = kept.get(name)
-    const deed = last?.sent === sent && !shows?.(last.key) ? last : { sent, key: newKey() }
-    kept.set(name, deed)
-    const answer = await run(deed.key)
-    if (kept.get(name)?.key === deed.key) kept.set(name, undefined)
+  return async (name, run, { sent = null, shows } = {}) => {
+    const last = keyOfSame(kept.get(name), sent)
+    const key = last === undefined || shows?.(last) ? newKey() : last
+    kept.set(name, keptKey(sent, key))
+    const answer = await run(key)
+    if (kept.get(name)?.key === key) kept.set(name, undefined)
     return answer
   }
+}
+
+/** FNV-1a. */
+function hashOf(sent: unknown): number {
+  let hash = 0x811c9dc5
+  for (const letter of stableJson(sent)) hash = Math.imul(hash ^ (letter.codePointAt(0) ?? 0), 0x01000193)
+  return hash
 }
 
 /** The keys of one form. */

@@ -1,11 +1,12 @@
-import { stableJson } from '#core/stable-json.ts'
 import { z } from '#core/zod.ts'
 import { hasReturned, onTextReturned } from '#src/host/drafts/sent-texts.ts'
 import { dropText } from '#src/host/drafts/text-records.ts'
 import { keptValues } from '#src/host/kept-values.ts'
 import { createOutbox, type Outbox, type OutboxOptions } from '#src/outbox/outbox.ts'
 import type { OutboxItem } from '#src/outbox/outbox-item.ts'
+import { KEPT_MS, keptKey, type KeptKeys, keyOfSame } from '#src/lib/kept-keys.ts'
 import { createListeners } from '#src/lib/listeners.ts'
+import { storedUnder } from '#src/lib/stored-text.ts'
 import { type ListedMessage, type Pairs, pairSends } from './pair-sends.ts'
 
 /** The conversation as a notice names it, and what shows it. */
@@ -36,13 +37,32 @@ type ChatOutboxOptions = Omit<OutboxOptions, 'namespace' | 'onFailed'> & {
   readonly onFailed?: (item: OutboxItem, where: SendWhere | undefined) => void
 }
 
+const UNANSWERED = 'unanswered:'
+const lasting = keptValues(UNANSWERED, z.object({ hash: z.number(), key: z.string(), at: z.number() }))
+
 /**
  * The last message of each conversation that may have arrived without an answer. As its text does, this outlasts the page
- * and the session: sent again, it is the same message.
+ * and the session: sent again soon, it is the same message.
  */
-const unanswered = keptValues('unanswered:', z.object({ sent: z.string(), key: z.string() }))
-const contentOf = ({ userId, payload: { text, replyTo } }: Pick<OutboxItem, 'userId' | 'payload'>) =>
-  stableJson([userId, text, replyTo])
+const unanswered: KeptKeys = {
+  get: lasting.get,
+  set(scope, kept) {
+    lasting.set(scope, kept)
+    if (kept) deleteInTime(scope)
+  },
+}
+function deleteInTime(scope: string) {
+  const timeOf = () => lasting.get(scope)?.at ?? 0 // older versions have left texts without a time
+  const at = timeOf()
+  setTimeout(() => timeOf() === at && lasting.set(scope, undefined), Math.max(0, at + KEPT_MS - Date.now()))
+}
+for (const scope of storedUnder(UNANSWERED)) deleteInTime(scope)
+
+const contentOf = ({ userId, payload: { text, replyTo } }: Pick<OutboxItem, 'userId' | 'payload'>) => [
+  userId,
+  text,
+  replyTo,
+]
 
 /** The texts that people have written and that aren't stored yet. The scope is the conversation's bare id. */
 export function createChatOutbox({ placeOf, onFailed, ...options }: ChatOutboxOptions) {
@@ -64,7 +84,7 @@ export function createChatOutbox({ placeOf, onFailed, ...options }: ChatOutboxOp
   })
   const stopHearingReturns = onTextReturned(key => {
     const item = outbox.items().find(listed => listed.key === key)
-    if (item) unanswered.set(item.scope, { sent: contentOf(item), key: item.sendKey })
+    if (item) unanswered.set(item.scope, keptKey(contentOf(item), item.sendKey))
     outbox.discard(key)
   })
   const whereOf = ({ key, payload }: OutboxItem): SendWhere | undefined => {
@@ -100,10 +120,9 @@ export function createChatOutbox({ placeOf, onFailed, ...options }: ChatOutboxOp
         ...(where && { whereLabel: where.label }),
         ...(infrastructureScreen !== undefined && { infrastructureScreen }),
       }
-      const last = unanswered.get(scope)
-      const isSame = last?.sent === contentOf({ userId: options.userId?.(), payload })
-      if (isSame) unanswered.set(scope, undefined)
-      const key = outbox.add(scope, payload, { now, ...(isSame && { sendKey: last.key }) })
+      const sendKey = keyOfSame(unanswered.get(scope), contentOf({ userId: options.userId?.(), payload }))
+      if (sendKey !== undefined) unanswered.set(scope, undefined)
+      const key = outbox.add(scope, payload, { now, sendKey })
       if (where) wheres.set(key, where)
       return key
     },

@@ -5,6 +5,7 @@ import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
 import { sendText } from '#src/host/drafts/sent-texts.ts'
 import { dropText, findTexts, keepText } from '#src/host/drafts/text-records.ts'
 import { endSession } from '#src/lib/session-scope.ts'
+import { readStored } from '#src/lib/stored-text.ts'
 import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
 import type { KeyValueStorage, LiveRecordsStore } from '#src/store/live-records-store.ts'
 import { createChatQueue } from './chat-queue.ts'
@@ -77,6 +78,7 @@ test('what still waits when the session ends is in its field again, and told; se
   const [sendKey] = sendKeys()
   endSession()
   expect(getDraft('c1')).toBe('One')
+  expect(readStored('unanswered:c1')).toMatch(/^(?!.*One).*hash/)
   await expect.poll(() => defaultToaster.toasts().map(({ title }) => title)).toEqual(["1 message wasn't sent."])
   defaultToaster.dismiss()
   page.send('One')
