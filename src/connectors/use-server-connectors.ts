@@ -1,5 +1,4 @@
 import { useMemo, useSyncExternalStore } from 'react'
-import { randomId } from '#core/random-id.ts'
 import { bindingRecords } from '#modules/binding/records.ts'
 import type { AgentCard, Connector } from '#modules/connector/data.ts'
 import { connectorRecords } from '#modules/connector/records.ts'
@@ -7,6 +6,7 @@ import { serverPlaceId } from '#src/backend/backend-address.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { errorCodeOf } from '#src/lib/error-code.ts'
 import { errorText } from '#src/lib/error-text.ts'
+import { useKeyed } from '#src/lib/kept-keys.ts'
 import type { RunningCommand } from '#src/records/commands/commands.ts'
 import { directRequest } from '#src/records/commands/direct-request.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
@@ -21,6 +21,7 @@ export function useServerConnectors(serverId: string) {
   const placeId = serverPlaceId(serverId)
   const { views, commands } = useRecords(connectorRecords)
   const bindings = useRecords(bindingRecords).commands
+  const keyed = useKeyed()
   const list = views.listForPlace({ placeId, limit: PAGE })
   const { data } = useSyncExternalStore(list.subscribe, list.getSnapshot)
   const connectors = useMemo(() => shownOf(data), [data])
@@ -53,22 +54,18 @@ export function useServerConnectors(serverId: string) {
       async add({ name, url, protocol }: NewConnector, { auth, token: typed = '' }: AdvancedSettings = {}) {
         const token = typed.trim()
         const signIn = auth ?? (token ? { kind: 'token' as const } : undefined)
-        const key = randomId()
-        const creating = commands.create(
-          {
-            placeId,
-            name,
-            url,
-            ...(protocol && { protocol }),
-            ...(signIn && { auth: signIn }),
-            ...(token && { token }),
-          },
-          direct('add', placeId, `${key}:create`),
-        )
-        const { id } = await answerOf(creating, NOT_ADDED)
-        const attaching = bindings.attach(attachment(id), direct('add', placeId, `${key}:attach`))
+        const wanted = {
+          placeId,
+          name,
+          url,
+          ...(protocol && { protocol }),
+          ...(signIn && { auth: signIn }),
+          ...(token && { token }),
+        }
+        const create = (key: string) => answerOf(commands.create(wanted, direct('add', placeId, key)), NOT_ADDED)
+        const { id } = await keyed('add', create, { sent: wanted })
         try {
-          await unless('ALREADY_ATTACHED', settleCommand(attaching))
+          await unless('ALREADY_ATTACHED', settleCommand(bindings.attach(attachment(id), direct('attach', id))))
         } catch (error) {
           // Left there, no thread could use it and its name would be taken.
           await remove(id).catch(() => {})
@@ -93,7 +90,7 @@ export function useServerConnectors(serverId: string) {
 
       remove,
     }
-  }, [data, connectors, list, commands, bindings, placeId])
+  }, [data, connectors, list, commands, bindings, keyed, placeId])
 }
 
 const shownOf = (connectors: readonly Connector[] = []) => connectors.filter(({ status }) => status !== 'removed')

@@ -11,6 +11,7 @@ import { useAllChannels } from '#src/places/directory/use-all-channels.ts'
 import { useDirectChats } from '#src/places/directory/use-direct-chats.ts'
 import { ForwardPicker } from '#src/places/finder/forward-picker.tsx'
 import { onceAgreed } from '#src/lib/asked-first.ts'
+import { createKeyed } from '#src/lib/kept-keys.ts'
 import type { Records } from '#src/records/create-records.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 
@@ -30,6 +31,8 @@ export const forwardMessage = (
     const files = attachments.length > 0 && { attachments }
     await resultOf(send({ placeId, text: words, ...files, ...(gif && { gif }) }, { direct: true }).result)
   })
+
+const keyed = createKeyed()
 
 type ForwardMessageDialogProps = { readonly messageId: string; readonly onClose: () => void }
 
@@ -52,7 +55,9 @@ export function ForwardMessageDialog({ messageId, onClose }: ForwardMessageDialo
   )
   const forward = async (id: string, label: string) => {
     const placeId = `${dms.some(chat => chat.id === id) ? 'dm' : 'channel'}:${id}`
-    const forwarded = forwardMessage(client, send, messageId, placeId)
+    const again = (clientKey: string) =>
+      forwardMessage(client, (said, options) => send({ ...said, clientKey }, options), messageId, placeId)
+    const forwarded = keyed(placeId, again, { sent: messageId })
     await toastFailure(forwarded.then(() => defaultToaster(`Forwarded to ${label}`)))
   }
   return <ForwardPicker dms={dms} channels={texts} onPick={(id, label) => void forward(id, label)} onClose={onClose} />

@@ -6,7 +6,7 @@ import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { messageRecords } from '#modules/message/records.ts'
 import { toastFailure } from '#src/backend/backend.ts'
-import { resultOf } from '#src/backend/modules/settle-command.ts'
+import { useKeyed } from '#src/lib/kept-keys.ts'
 import { useAllChannels } from '#src/places/directory/use-all-channels.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 
@@ -22,12 +22,13 @@ export function ThreadProjectButton({ threadId, serverId, parentId }: ThreadProj
   const [isOpen, setOpen] = useState(false)
   const { data: channels } = useAllChannels(isOpen)
   const { send } = useRecords(messageRecords).commands
+  const keyed = useKeyed()
   const projects = channels?.filter(({ bot_project, server_id }) => bot_project && server_id === serverId)
 
   const add = async (projectId: string, name: string) => {
     const link = `quorvex://channels/${serverId}/${parentId}?thread=${encodeURIComponent(threadId)}`
     const told = { placeId: `channel:${projectId}`, text: `Added thread ${link}` }
-    await resultOf(send(told, { direct: true }).result)
+    await keyed(projectId, clientKey => send({ ...told, clientKey }, { direct: true }).settled, { sent: told })
     defaultToaster(`Thread added to ${name}`)
   }
   return (

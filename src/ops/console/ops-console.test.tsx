@@ -58,11 +58,15 @@ test('a first load of which one read fails shows nothing but why, and a later on
   expect(page.getByText('Operator access required').query()).toBeNull()
 })
 
-test('a write is told and followed by a full load; a refused one only says why', async () => {
+test('a write is told and followed by a full load, also a refused one', async () => {
   const backend = open('/ops/flags', { 'ops.setFlag': () => refuse('Value does not match this flag type') })
   const more = button('Increase Default voice cap hours')
+  await expect.element(more).toBeVisible()
+  const loads = () => backend.called().filter(name => name === 'ops.telemetry').length
+  const loadedBefore = loads()
   await userEvent.click(more)
   await expect.poll(notices).toContain('Value does not match this flag type')
+  await expect.poll(loads).toBe(loadedBefore + 1)
   const before = backend.called().length
   Object.assign(backend.answers, { 'ops.setFlag': () => data.flags[2] })
   await userEvent.click(more)
@@ -113,6 +117,20 @@ test('the inspector leads to related records and back', async () => {
   await expect.element(title).toHaveTextContent('Mara Lindqvist')
   await userEvent.click(inspector.getByRole('button', { name: 'Close inspector' }))
   expect(inspector.query()).toBeNull()
+})
+
+test('credits whose answer was lost carry the same id when they are granted again', async () => {
+  const lost = () => {
+    throw new TypeError('Failed to fetch')
+  }
+  const backend = open('/ops/users', { 'ops.supportAction': lost })
+  await userEvent.click(button('Ben Okafor'))
+  const grants = () => backend.inputs().filter(input => input?.['action'] === 'grantCredits')
+  await userEvent.click(button('+$25'))
+  await expect.poll(notices).toContainEqual(expect.stringContaining('Support action failed'))
+  await userEvent.click(button('+$25'))
+  await expect.poll(grants).toHaveLength(2)
+  expect(new Set(grants().map(input => input?.['requestId'])).size).toBe(1)
 })
 
 test('what stands in a row acts alone, and a double press grants once', async () => {

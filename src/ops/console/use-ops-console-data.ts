@@ -6,6 +6,7 @@ import { onTryAgain } from '#live/try-again.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { failureMessage } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import { useKeyed } from '#src/lib/kept-keys.ts'
 import { createLatest } from '#src/lib/latest.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { type GrowthWindow, loadOpsData, opsClient, type OpsData } from './ops-data.ts'
@@ -23,6 +24,7 @@ export function useOpsConsoleData(onTogglePalette: () => void) {
   const [loading, setLoading] = useState(true)
   const [beginLoad] = useState(createLatest)
   const [calls] = useState(() => opsClient(client))
+  const keyed = useKeyed()
 
   const load = async (windowDays = growthWindow) => {
     const isNewest = beginLoad()
@@ -50,9 +52,9 @@ export function useOpsConsoleData(onTogglePalette: () => void) {
     try {
       defaultToaster.success(await command())
     } catch (failure) {
-      return void defaultToaster.error(failureMessage(failure, fallback))
+      defaultToaster.error(failureMessage(failure, fallback))
     }
-    await loadAll()
+    await loadAll() // after a failure, too: it may have been done
   }
 
   useEffect(() => void loadAll(), [loadAll])
@@ -94,7 +96,10 @@ export function useOpsConsoleData(onTogglePalette: () => void) {
         return 'Updated server override'
       }, 'Failed to update server override'),
     handleSupportAction: (input: SupportActionInput) =>
-      write(async () => (await calls.supportAction(input)).summary, 'Support action failed'),
+      write(async () => {
+        const act = (requestId: string) => calls.supportAction({ ...input, requestId })
+        return (await keyed(input.targetId, act, { sent: input })).summary
+      }, 'Support action failed'),
   }
 }
 

@@ -84,9 +84,10 @@ export function CardRelations({ card, links, canEdit, panel, onCloseAdding, onOp
           {adding === 'subIssue' && (
             <SubIssueForm
               place={textIn(projectId, `card:${id}:sub-issue`)}
-              onAdd={title =>
-                add(commands.create({ projectId, title, parentId: id }, direct), 'Couldn’t add the sub-issue.')
-              }
+              onAdd={(title, requestId) => {
+                const creating = commands.create({ projectId, title, parentId: id }, { ...direct, requestId })
+                return add(creating, 'Couldn’t add the sub-issue.')
+              }}
               onCancel={cancel}
             />
           )}
@@ -157,7 +158,7 @@ const Cards = ({ label, cards, onOpenCard, onRemove }: CardsProps) =>
 
 type SubIssueFormProps = {
   readonly place: TextPlace
-  readonly onAdd: (title: string) => Promise<boolean>
+  readonly onAdd: (title: string, requestId: string) => Promise<boolean>
   readonly onCancel: () => void
 }
 
@@ -166,7 +167,7 @@ function SubIssueForm({ place, onAdd, onCancel }: SubIssueFormProps) {
   const title = text.shown.trim()
   const [isBusy, add] = useBusy(async () => {
     const taken = text.take()
-    if (await onAdd(title)) taken.told()
+    if (await onAdd(title, taken.id)) taken.told()
     else taken.refused()
   })
   const submit = (event: SubmitEvent) => {

@@ -16,6 +16,7 @@ import { useFormError } from '#src/forms/use-form-error.ts'
 import { arriveAt } from '#src/host/arrival.ts'
 import { textIn } from '#src/host/drafts/drafts.ts'
 import { takeAll, useText } from '#src/host/drafts/use-text.ts'
+import { useKeyed } from '#src/lib/kept-keys.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 
@@ -34,6 +35,7 @@ const kinds = {
 /** Makes a doc or a page. What was typed stays until it is there. */
 export function NewDocumentDialog({ projectId, open, onOpenChange, onCreated }: NewDocumentDialogProps) {
   const { commands } = useRecords(outputRecords)
+  const keyed = useKeyed()
   const [kind, setKind] = useState<keyof typeof kinds>('doc')
   const title = useText(textIn(projectId, `new-document:${projectId}:title`))
   const content = useText(textIn(projectId, `new-document:${projectId}:content`))
@@ -46,17 +48,18 @@ export function NewDocumentDialog({ projectId, open, onOpenChange, onCreated }: 
     const text = content.text.trim() ? content.text : firstContent(kind, name)
     const taken = takeAll([title, content])
     const document = { projectId, kind, title: name, content: text, summary: 'Created' }
-    const creating = commands.attach(document, { direct: true }).result
-    if (kind === 'doc') arriveAt(creating.then(made => (made.ok ? textIn(projectId, made.value.id) : undefined)))
-    const { answer: settled, isHere } = await waitHere(creating)
-    if (!settled.ok) {
+    const attach = (requestId: string) => commands.attach(document, { direct: true, requestId }).settled
+    const creating = keyed('attach', attach, { sent: document })
+    if (kind === 'doc') arriveAt(creating.then(({ id }) => textIn(projectId, id)))
+    const made = await waitHere(creating).catch(() => undefined)
+    if (!made) {
       taken.refused()
       return setError('Couldn’t create this document. Try again.')
     }
     taken.told()
-    if (!isHere) return
+    if (!made.isHere) return
     onOpenChange(false)
-    onCreated(settled.value)
+    onCreated(made.answer)
   })
   const submit = (event: SubmitEvent) => {
     event.preventDefault()

@@ -57,7 +57,12 @@ export async function createProjectFromTemplate(fields: FromTemplate): Promise<C
   return (await postedAnswer(answer, Created, { failed, unreadable: UNREADABLE_PROJECT })).data
 }
 
-type CloneSource = { readonly sourceProjectId: string; readonly name: string; readonly targetScopeId?: string }
+type CloneSource = {
+  readonly sourceProjectId: string
+  readonly name: string
+  readonly targetScopeId?: string
+  readonly requestId: string
+}
 
 export async function cloneProject(fields: CloneSource): Promise<CreatedProject> {
   const answer = await modulesPost('/projects/clone', fields)

@@ -3,6 +3,8 @@ import { triggerRecords } from '#modules/trigger/records.ts'
 import { isFailure } from '#src/backend/failure-message.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { useFormError } from '#src/forms/use-form-error.ts'
+import { errorCodeOf } from '#src/lib/error-code.ts'
+import { useKeyed } from '#src/lib/kept-keys.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { repeatOfDraft, type ScheduledTaskDraft } from './task-draft.ts'
 import { newWebhookToken, webhookTokenHash } from './webhook-token.ts'
@@ -16,6 +18,7 @@ const PROBLEMS: Readonly<Record<string, string>> = {
 /** Makes a task, or changes the given one. */
 export function useSaveTask(placeId: string, task: Trigger | undefined) {
   const { commands } = useRecords(triggerRecords)
+  const keyed = useKeyed()
   const [error, setError] = useFormError()
   const [isBusy, save] = useBusy(async (draft: ScheduledTaskDraft) => {
     setError('')
@@ -29,15 +32,18 @@ export function useSaveTask(placeId: string, task: Trigger | undefined) {
       ...(source && { source }),
     }
     const direct = { direct: true }
-    const { result } =
-      task === undefined
-        ? commands.create({ placeId, kind, ...fields }, direct)
-        : commands.change({ id: task.id, ...fields }, { ...direct, replaces: task })
-    const answer = await result
-    if (answer.ok) return answer.value.id
-    if (isFailure(answer.error))
-      setError(PROBLEMS[answer.error.code] ?? 'Couldn’t save the task. Try again in a moment.')
-    return undefined
+    const create = (requestId: string) =>
+      commands.create({ placeId, kind, ...fields }, { ...direct, requestId }).settled
+    try {
+      const saved = await (task === undefined
+        ? keyed('create', create, { sent: draft })
+        : commands.change({ id: task.id, ...fields }, { ...direct, replaces: task }).settled)
+      return saved.id
+    } catch (failure) {
+      if (isFailure(failure))
+        setError(PROBLEMS[errorCodeOf(failure) ?? ''] ?? 'Couldn’t save the task. Try again in a moment.')
+      return undefined
+    }
   })
   return {
     isBusy,

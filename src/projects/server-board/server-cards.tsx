@@ -14,6 +14,7 @@ import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { useIsTimedOut } from '#src/conversation/composer/timeout.ts'
 import { useProjectsCards, useProjectsThreads } from '#src/places/projects/use-projects-views.ts'
 import { useServerProjects } from '#src/places/projects/use-server-projects.ts'
+import { useKeyed } from '#src/lib/kept-keys.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import type { CardSurroundings } from '../card/card-surroundings.ts'
 import type { CardsProject } from './server-card-rows.ts'
@@ -98,6 +99,7 @@ function useCardsProjects({ serverId, viewerId, canManageServer }: ServerCardsPr
 
 function useCardActions() {
   const { commands } = useRecords(cardRecords)
+  const keyed = useKeyed()
   const direct = { direct: true }
   const moveTo = ({ projectId, id }: Card, state: Card['state'], replaces?: Card) =>
     settleCommand(commands[cardMoveCommands[state]]({ projectId, id }, { ...direct, replaces }))
@@ -113,8 +115,9 @@ function useCardActions() {
       await withFailureMessage(settleCommand(command), 'Couldn’t update the card’s threads.')
     },
     make: async ({ id: projectId }: CardsProject, title: string): Promise<void> => {
-      const command = commands.create({ projectId, title }, direct)
-      await withFailureMessage(settleCommand(command), 'Couldn’t make the card.')
+      const card = { projectId, title }
+      const create = (requestId: string) => settleCommand(commands.create(card, { ...direct, requestId }))
+      await withFailureMessage(keyed('make', create, { sent: card }), 'Couldn’t make the card.')
     },
   }
 }

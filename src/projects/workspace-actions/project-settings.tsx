@@ -7,6 +7,7 @@ import { sendAsOwn, sessionName } from '#src/conversation/session/send-as-own.ts
 import { coordinatorSessionPort, restartCoordinator } from '#src/conversation/session/session-ports.ts'
 import { unlinkedRowKey } from '#src/conversation/timeline/mirror-keys.ts'
 import { mirrorNotice } from '#src/conversation/timeline/mirror-notice.ts'
+import { useKeyed } from '#src/lib/kept-keys.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 import { markChannelCreated } from '#src/places/directory/created-channels.ts'
@@ -178,6 +179,7 @@ function useAdvancedSettings(props: ProjectSettingsProps): ComponentProps<typeof
   const { serverId } = loaded
   const scopeId = serverId && serverPlaceId(serverId)
   const { views } = useRecords(projectRecords)
+  const keyed = useKeyed()
   const refreshProjects = useRefreshProjects()
   const navigate = useNavigateTo()
 
@@ -204,7 +206,8 @@ function useAdvancedSettings(props: ProjectSettingsProps): ComponentProps<typeof
       : undefined,
     async onClone(cloneName) {
       const source = { sourceProjectId: groupId, name: cloneName, ...(scopeId && { targetScopeId: scopeId }) }
-      const { answer, isHere } = await waitHere(cloneProject(source))
+      const cloning = keyed('clone', requestId => cloneProject({ ...source, requestId }), { sent: source })
+      const { answer, isHere } = await waitHere(cloning)
       const clone = answer.project
       defaultToaster.success(`Cloned into ${clone.name}.`)
       if (!serverId) return

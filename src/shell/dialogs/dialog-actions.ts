@@ -112,9 +112,9 @@ function dialogActions(records: RecordsCache, keyed: ReturnType<typeof useKeyed>
     ban: (serverId: string, memberId: string, reason: string) =>
       settleCommand(members().ban({ serverId, memberId, ...(reason && { reason }) }, direct)),
     makeInvite: async (serverId: string, { hours, maxUses }: InviteOptions) => {
-      const limit = maxUses === null ? {} : { maxUses }
-      const { code } = await settleCommand(members().makeInvite({ serverId, hours, ...limit }, direct))
-      return code
+      const wanted = { serverId, hours, ...(maxUses !== null && { maxUses }) }
+      const make = (requestId: string) => settleCommand(members().makeInvite(wanted, { ...direct, requestId }))
+      return (await keyed('makeInvite', make, { sent: wanted })).code
     },
     reportPerson: (serverId: string, targetUser: string, report: Report) =>
       settleCommand(

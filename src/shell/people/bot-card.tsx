@@ -12,6 +12,7 @@ import { ShareBotDialog } from '#src/bots/share/share-bot-dialog.tsx'
 import { BotSetupContext } from '#src/channels/room/bot-setup-context.ts'
 import { reserveInvitesFor } from '#src/channels/room/reserve-invites.ts'
 import { LateConnectorList } from '#src/connectors/list/late-connector-list.tsx'
+import { useKeyed } from '#src/lib/kept-keys.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
 import { botAvatarSeeds } from '#src/people/avatars/bot-avatar-seeds.ts'
 import { LabelledSection } from '#src/people/cards/member-card.tsx'
@@ -48,6 +49,7 @@ export function BotCard({ bot, chatId, follow, onDismiss, onOpenComputer }: BotC
   const router = useRouter()
   const bots = useRecords(botRecords).commands
   const messages = useRecords(messageRecords).commands
+  const keyed = useKeyed()
   const connectors = useBotConnectors(placeId)
   const files = useBotFiles(placeId)
   const habits = useBotHabits(id, placeId, canEdit)
@@ -70,7 +72,9 @@ export function BotCard({ bot, chatId, follow, onDismiss, onOpenComputer }: BotC
   async function remix(request: string) {
     const refusal = refusedBots(server, 'can_create_bots')
     if (refusal) throw new Error(refusal)
-    return settleCommand(messages.send({ placeId, text: `/bot remix ${name} ${request}` }, direct))
+    const sent = { placeId, text: `/bot remix ${name} ${request}` }
+    const send = (requestId: string) => settleCommand(messages.send(sent, { ...direct, requestId }))
+    return keyed('remix', send, { sent })
   }
   const isFollowed = follow?.target === `bot:${id}`
   return (
