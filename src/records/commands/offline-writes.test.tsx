@@ -289,7 +289,7 @@ test('windows that share no storage send their own writes', async () => {
   expect(backends.map(renames)).toEqual([1, 1])
 })
 
-test('writes go through the storage, the election and the detector that are given, which outlast them', async () => {
+test('writes go through the storage, the election and the detector that are given, and let go of the lead at their end', async () => {
   let isOnline = false
   const onlineDetector = { ...createOnlineDetector(), isOnline: () => isOnline }
   const offline = { storage: memoryStorage(), leaderElection: soleLeaderElection(), onlineDetector }
@@ -303,5 +303,5 @@ test('writes go through the storage, the election and the detector that are give
   await done
   dispose()
   await settled()
-  expect(offline.leaderElection.isLeader()).toBe(true)
+  expect(offline.leaderElection.isLeader()).toBe(false)
 })

@@ -220,7 +220,8 @@ export function createOfflineWrites(
       detector.dispose()
       void opening.then(({ queue, election }) => {
         queue.dispose()
-        election.dispose?.()
+        if (given.leaderElection) given.leaderElection.releaseLeadership()
+        else election.dispose?.()
       })
       if (!persistence) store.close()
     },
