@@ -32,7 +32,8 @@ export function failureMessage(error: unknown, fallback = "That didn't go throug
 export const COULD_NOT_SAVE = 'Couldn’t save. Try again.'
 
 /** The same for what wasn't saved, and for what else wasn't done. */
-export const saveFailureText = (error: unknown): string => failureMessage(error, COULD_NOT_SAVE)
+export const saveFailureText = (error: unknown): string =>
+  failureMessage(error, isNetworkFailure(error) ? 'Couldn’t save.' : COULD_NOT_SAVE)
 export const actionFailureText = (error: unknown): string => failureMessage(error, 'Couldn’t do that. Try again.')
 
 /** Names the failure of a request that no answer came to; anything else stays as it is. */

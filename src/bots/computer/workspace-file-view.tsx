@@ -30,9 +30,10 @@ export function WorkspaceFileView({ path, size, onRead, onDownload }: WorkspaceF
   useEffect(() => {
     let isCurrent = true
     const show = (next: typeof shown) => isCurrent && setShown(next)
-    read().then(show, (error: unknown) =>
-      show({ failure: failureMessage(error, isNetworkFailure(error) ? "Couldn't read it." : '') }),
-    )
+    read().then(show, (error: unknown) => {
+      const isBare = !(error instanceof Error && error.message) && !isNetworkFailure(error)
+      show({ failure: isBare ? '' : failureMessage(error, "Couldn't read it.") })
+    })
     return () => {
       isCurrent = false
     }

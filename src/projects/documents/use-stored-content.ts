@@ -11,7 +11,7 @@ export function useStoredContent({ projectId, id, kind, version }: Output, isCom
   const [hasFailed, setFailed] = useState(false)
 
   useDepsEffect([projectId, id, version, isComparing], () => {
-    if (stored && (stored.version === version || (kind === 'doc' && !isComparing))) return
+    if (stored && !hasFailed && (stored.version === version || (kind === 'doc' && !isComparing))) return
     let isCurrent = true
     const read = views.read({ projectId, id })
     const take = async () => {

@@ -5,7 +5,7 @@ import { LabelledField, MwFieldDescription, MwFieldError, MwFieldLabel } from '#
 import { Input } from '#design/fields/input.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MutedText } from '#design/type/text.tsx'
-import { COULD_NOT_SAVE, saveFailureText, withFailureMessage } from '#src/backend/failure-message.ts'
+import { saveFailureText } from '#src/backend/failure-message.ts'
 import { AutosaveFieldSelect } from '#src/forms/autosave-field-select.tsx'
 import { AutosaveField, AutosaveFieldError } from '#src/forms/autosave-field.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
@@ -26,7 +26,7 @@ export function EnvironmentPicker({ picker, disabled }: EnvironmentPickerProps) 
       <AutosaveField<string>
         value={current?.id ?? OWN_SETUP}
         disabled={disabled}
-        onSave={id => withFailureMessage(onPick(id === OWN_SETUP ? undefined : id), COULD_NOT_SAVE)}
+        onSave={id => onPick(id === OWN_SETUP ? undefined : id)}
       >
         <MwFieldLabel>Environment</MwFieldLabel>
         <AutosaveFieldSelect disabled={disabled}>

@@ -10,7 +10,7 @@ import {
 } from '#design/fields/setting-row.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { Meta, MutedText } from '#design/type/text.tsx'
-import { COULD_NOT_SAVE, toastFailure, withFailureMessage } from '#src/backend/failure-message.ts'
+import { toastFailure } from '#src/backend/failure-message.ts'
 import { AutosaveFieldSelect } from '#src/forms/autosave-field-select.tsx'
 import { AutosaveField, AutosaveFieldError } from '#src/forms/autosave-field.tsx'
 import { textIn } from '#src/host/drafts/drafts.ts'
@@ -61,7 +61,7 @@ export function EnvironmentSettings({ projectId, env, disabled: isReader }: Envi
         value={network}
         disabled={disabled}
         onSave={async next => {
-          if (isNetwork(next)) await withFailureMessage(onSave({ network: next }), COULD_NOT_SAVE)
+          if (isNetwork(next)) await onSave({ network: next })
         }}
       >
         <MwFieldLabel>Network access</MwFieldLabel>

@@ -60,8 +60,7 @@ export function useProjectFiles(placeId: string) {
       )
     },
     search: async (query: string) => {
-      clearSearch()
-      if (!query) return
+      if (!query) return clearSearch()
       const isLatest = beginSearch()
       const find = async () => {
         const found = await settleCommand(commands.search({ placeId, query }))

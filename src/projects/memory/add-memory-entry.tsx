@@ -16,6 +16,7 @@ import { CancelButton } from '#src/forms/cancel-button.tsx'
 import { useBusy } from '#src/forms/use-busy.ts'
 import { textIn } from '#src/host/drafts/drafts.ts'
 import { takeAll, useText } from '#src/host/drafts/use-text.ts'
+import { errorText } from '#src/lib/error-text.ts'
 import { useIsShown } from '#src/lib/use-effects.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
 import { isOvertaken } from '#src/records/record-errors.ts'
@@ -59,7 +60,8 @@ export function AddMemoryEntry({ placeId, taken, onAdded }: AddMemoryEntryProps)
     if (!settled.ok) {
       written.refused()
       if (isOvertaken(settled.error)) setKnown(true)
-      const { title, detail } = memoryWriteProblem(settled.error)
+      const message = errorText(settled.error, '')
+      const { title, detail } = memoryWriteProblem({ code: settled.error.code, message })
       if (!isShown()) return void defaultToaster.error({ title, description: detail })
       return setProblem({ title, detail })
     }

@@ -3,6 +3,7 @@ import type { Repository } from '#modules/git-host/data.ts'
 import { projectStore } from '#modules/git-host/project-code.ts'
 import { repositoryKey } from '#modules/git-host/repository-key.ts'
 import type { mirrorRecords } from '#modules/mirror/records.ts'
+import { errorText } from '#src/lib/error-text.ts'
 import type { CommandResult } from '#src/records/commands/commands.ts'
 import type { Records } from '#src/records/create-records.ts'
 import { directRequest } from '#src/records/commands/direct-request.ts'
@@ -57,7 +58,8 @@ export async function checkMirrorAnswer<Answer>(
 ): Promise<Answer> {
   const answer = await result
   if (answer.ok) return answer.value
-  throw new Error(repositoryLinkProblem(answer.error, action, fallback), { cause: answer.error })
+  const refusal = { code: answer.error.code, message: errorText(answer.error, '') }
+  throw new Error(repositoryLinkProblem(refusal, action, fallback), { cause: answer.error })
 }
 
 export const githubKey = ({ name, via }: GitHubRepository) =>
