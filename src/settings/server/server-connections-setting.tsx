@@ -5,7 +5,7 @@ import { SettingsActionRow } from '#src/forms/setting-rows/settings-rows.tsx'
 
 type ServerConnectionsSettingProps = {
   /** Whose repositories the projects reach, or why that isn't known. Nothing without a connection. */
-  readonly github?: string
+  readonly githubOrganization?: string
   readonly onGithub: () => void
   /** The connectors. */
   readonly children?: ReactNode
@@ -13,15 +13,15 @@ type ServerConnectionsSettingProps = {
 
 /** The outside accounts and tools of a server. */
 export const ServerConnectionsSetting = (props: ServerConnectionsSettingProps) => {
-  const { github, onGithub, children } = props
+  const { githubOrganization, onGithub, children } = props
   return (
     <>
       <SettingsGroup description="Outside accounts this server uses.">
         <SettingsActionRow
           id="server-github"
           label="GitHub"
-          hint={github ?? 'Connect an organization for your Projects.'}
-          action={github === undefined ? 'Connect' : 'Manage'}
+          hint={githubOrganization ?? 'Connect an organization for your Projects.'}
+          action={githubOrganization === undefined ? 'Connect' : 'Manage'}
           onClick={onGithub}
         />
       </SettingsGroup>

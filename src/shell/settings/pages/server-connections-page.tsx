@@ -25,7 +25,7 @@ export function ServerGitHubConnections({ server, viewerId, onGithub, children }
   const [github] = useState(() => createServerGitHub(server._id, viewerId))
   const { phase, organization } = useSyncExternalStore(github.subscribe, github.getSnapshot)
   return (
-    <ServerConnectionsSetting github={phase === 'error' ? undefined : organization} onGithub={onGithub}>
+    <ServerConnectionsSetting githubOrganization={phase === 'error' ? undefined : organization} onGithub={onGithub}>
       {children}
     </ServerConnectionsSetting>
   )
