@@ -2,7 +2,14 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { NotAgreedError } from '#src/lib/asked-first.ts'
-import { asNoAnswer, failureMessage, isNetworkFailure, toastFailure, withFailureMessage } from './failure-message.ts'
+import {
+  asNoAnswer,
+  failureMessage,
+  isNetworkFailure,
+  saveFailureText,
+  toastFailure,
+  withFailureMessage,
+} from './failure-message.ts'
 
 const platform = { onLine: true }
 beforeEach(() => {
@@ -32,6 +39,7 @@ it('blames the connection for every failure while offline', () => {
   expect(failureMessage(new RpcError('NOT_FOUND', 'No such place', 404), 'Not saved.', 'save again')).toBe(
     'Not saved. Check your connection, then save again.',
   )
+  expect(saveFailureText(new Error(''))).toBe('Couldn’t save. Check your connection, then try again.')
 })
 
 it('recognises a request without an answer after it was renamed', () => {

@@ -1,6 +1,7 @@
 import '#design/sheets.css'
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { RpcError } from '#frontend/live/rpc-error.ts'
 import type { File } from '#modules/file/data.ts'
 import { sampleBot } from '#modules/testing/sample-rows.ts'
 import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
@@ -78,6 +79,17 @@ test('of two files opened in a row the second is shown, and opening one again re
   await userEvent.click(fileButton('b'))
   await expect.element(page.getByText('Second text')).toBeVisible()
   expect(page.getByText('Late').query()).toBe(null)
+})
+
+test.each([
+  ['HTTP 502', "Couldn't read it."],
+  ['', 'Not a text file'],
+])('a file that is refused with “%s” says “%s”', async (message, said) => {
+  await open(() => {
+    throw new RpcError('INTERNAL', message, 502)
+  })
+  await userEvent.click(fileButton('b'))
+  await expect.element(page.getByText(said)).toBeVisible()
 })
 
 test('reads a long file on until it is cut, and says so', async () => {
