@@ -10,8 +10,8 @@ type Deed = {
 }
 
 /**
- * Runs a deed with a key that stays the same until the deed has succeeded, so that trying again after a lost answer
- * doesn't do it twice.
+ * Runs a deed with a key that stays the same until the deed has succeeded, or for ten minutes, so that trying again after
+ * a lost answer doesn't do it twice.
  */
 export type Keyed = <Answer>(name: string, run: (key: string) => Promise<Answer>, deed?: Deed) => Promise<Answer>
 
