@@ -120,17 +120,18 @@ test('the inspector leads to related records and back', async () => {
 })
 
 test('credits whose answer was lost carry the same id when they are granted again', async () => {
-  const lost = () => {
+  const ids: unknown[] = []
+  const lost = ({ requestId }: Record<string, unknown>) => {
+    ids.push(requestId)
     throw new TypeError('Failed to fetch')
   }
-  const backend = open('/ops/users', { 'ops.supportAction': lost })
+  open('/ops/users', { 'ops.supportAction': lost })
   await userEvent.click(button('Ben Okafor'))
-  const grants = () => backend.inputs().filter(input => input?.['action'] === 'grantCredits')
   await userEvent.click(button('+$25'))
   await expect.poll(notices).toContainEqual(expect.stringContaining('Support action failed'))
   await userEvent.click(button('+$25'))
-  await expect.poll(grants).toHaveLength(2)
-  expect(new Set(grants().map(input => input?.['requestId'])).size).toBe(1)
+  await expect.poll(() => ids).toHaveLength(2)
+  expect(ids[1]).toBe(ids[0])
 })
 
 test('what stands in a row acts alone, and a double press grants once', async () => {
