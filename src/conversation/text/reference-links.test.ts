@@ -39,6 +39,8 @@ test('names stand for links while a text is changed', () => {
 
 test.each([
   ['two people of one name', '[@Sam](person:1) and [@Sam](person:2)'],
+  ['a name that reads like a longer one', '[Release](project:1) notes: [Release notes](card:2)'],
+  ['names with letters behind them', '[@Tom](person:1)s Boot, [@Tom](person:1)さん, [@Tom](person:1)-Team'],
   ['the same words beside a link', 'Plan: [Plan](thread:1) is ready. `Plan` your week'],
 ])('a change elsewhere leaves %s as they were', (_, text) => {
   const { shown, withLinks } = withoutLinks(text)

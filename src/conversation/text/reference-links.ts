@@ -6,6 +6,7 @@ import { isReferenceKind, type Reference, referenceKinds } from './reference.ts'
 
 const TARGET = /([a-z]+):([\w%.~!*'-]{1,512})/
 const WHOLE_TARGET = new RegExp(`^${TARGET.source}$`)
+const NAME_END = new RegExp(`^${MENTION_BOUNDARY}`, 'u')
 const LINK = new RegExp(String.raw`\[((?:\\.|[^\\[\]\n]){1,200})\]\((${TARGET.source})\)`, 'g')
 
 const sigilOf = (kind: string) => (isReferenceKind(kind) ? referenceKinds[kind].sigil : '')
@@ -66,13 +67,19 @@ export function withoutLinks(text: string) {
   const withLinks = (typed: string): string => {
     if (typed === shown || linkAt.size === 0) return typed === shown ? text : typed
     const longestFirst = [...linkAt.values()].map(signed).toSorted((one, other) => other.length - one.length)
-    const names = new RegExp(`(?:${longestFirst.map(escapeRegExp).join('|')})${MENTION_BOUNDARY}`, 'gu')
+    const names = new RegExp(longestFirst.map(escapeRegExp).join('|'), 'gu')
     // Two people may have one name, and it may be mere words: the nth stays what the nth was.
     const before = [...shown.matchAll(names)]
-    return typed.replace(names, name => {
-      const nth = before.findIndex(([known]) => known === name)
+    return typed.replace(names, (name, at: number) => {
+      const rest = typed.slice(at + name.length)
+      // `@Anna` isn't Ann, unless the letter stood behind her name before.
+      const nth = before.findIndex(
+        ({ 0: known, index }) => known === name && (NAME_END.test(rest) || rest[0] === shown[index + name.length]),
+      )
       const reference = nth < 0 ? undefined : linkAt.get(before.splice(nth, 1)[0]?.index ?? -1)
-      return reference ? formatReference(reference) : name
+      if (!reference) return name
+      // With the words behind it, a name may read like a longer one.
+      return formatReference(reference) + name.slice(signed(reference).length)
     })
   }
   return { shown, withLinks }
