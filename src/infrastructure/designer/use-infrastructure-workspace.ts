@@ -122,12 +122,15 @@ export function InfrastructureWorkspace(inputs: WorkspaceInputs) {
     }
   }
 
-  /** After a refusal too: the next try goes by what others have saved. */
   const settleViews = async (command: Parameters<typeof settleCommand<WorkspaceViews>>[0]) => {
     try {
-      return normalizeViewsRecord(await settleCommand(command))
-    } finally {
+      const answer = await settleCommand(command)
       void savedViews.refresh()
+      return normalizeViewsRecord(answer)
+    } catch (error) {
+      const reading = savedViews.refresh()
+      if (errorCodeOf(error) === 'CONFLICT') await reading // the next try goes by what others have saved
+      throw error
     }
   }
 

@@ -109,10 +109,30 @@ test('whoever goes on to another view while one is deleted stays there, and hear
   await expect.element(page.getByRole('textbox', { name: 'Filter Resources' })).toBeVisible()
 })
 
+const conflict = new RpcError('CONFLICT', 'The infrastructure record changed. Reload and try again.', 409)
+
+test.each([
+  { others: 'another view', views: [sightingsView], sent: [4, 5] },
+  { others: 'the same view', views: [sightingsView, { ...mapView, title: 'Theirs' }], sent: [4] },
+])('when others have changed $others since the preview, it is saved over $sent', async ({ views, sent }) => {
+  await page.viewport(1280, 800)
+  const onSave = vi.fn(liveGateway().onSave).mockRejectedValueOnce(conflict)
+  const after = (value: ViewsRecord) => <ExampleWorkspace start={mapView.id} gateway={liveGateway(value, { onSave })} />
+  const { rerender } = render(after({ revision: 4, views: [sightingsView, mapView] }))
+  await userEvent.click(button('Source'))
+  const source = page.getByRole('textbox', { name: 'Dashboard JSON' })
+  await userEvent.fill(source, JSON.stringify({ ...mapView, id: sent.length > 1 ? 'new' : mapView.id, title: 'Mine' }))
+  await userEvent.click(button('Preview changes'))
+  rerender(after({ revision: 5, views }))
+  await userEvent.click(button('Save view'))
+  await expect.poll(() => onSave.mock.calls.map(([, revision]) => revision)).toEqual(sent)
+  const isTold = page.getByText('The saved views changed. Save again to put yours in, also over a newer version.')
+  await expect.poll(() => isTold.elements().length).toBe(sent.length > 1 ? 0 : 1)
+})
+
 test('what was edited over older views is refused once, and then saved', async () => {
   await page.viewport(1280, 800)
-  const reason = 'The infrastructure record changed. Reload and try again.'
-  const onSave = vi.fn(liveGateway().onSave).mockRejectedValueOnce(new RpcError('CONFLICT', reason, 409))
+  const onSave = vi.fn(liveGateway().onSave).mockRejectedValueOnce(conflict)
   const after = (revision: number) => {
     const gateway = liveGateway({ revision, views: [sightingsView, mapView] }, { onSave })
     // Nothing reads the view's resource, and it's there all the same.
@@ -129,7 +149,7 @@ test('what was edited over older views is refused once, and then saved', async (
   await expect.element(page.getByText(/The saved views changed/)).toBeVisible()
   await userEvent.click(button('Preview changes'))
   await userEvent.click(button('Save view'))
-  await expect.element(page.getByText(reason)).toBeVisible()
+  await expect.element(page.getByText(/Save again to put yours in/)).toBeVisible()
   await userEvent.click(button('Save view'))
   const owls = expect.objectContaining({ title: 'Owls' })
   expect(onSave.mock.calls).toEqual([4, 5].map(revision => [owls, revision, false]))

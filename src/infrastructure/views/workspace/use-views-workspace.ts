@@ -5,6 +5,8 @@ import { errorCodeOf } from '#src/lib/error-code.ts'
 import { errorText } from '#src/lib/error-text.ts'
 import { createLatest } from '#src/lib/latest.ts'
 import { useGone } from '#src/lib/use-effects.ts'
+import { useSteady } from '#src/lib/use-steady.ts'
+import { sameJson } from '#src/records/same-json.ts'
 import type { ViewDefinition } from '../format/view-definition.ts'
 import type { ViewsRecord } from '../format/views-record.ts'
 import { currentViewSelection, DRAFT, isGenerating, requestKey } from './current-view.ts'
@@ -17,6 +19,8 @@ type WorkspaceState = {
   readonly draft?: ViewDefinition
   /** Of the saved views over which the draft was made; the newest without one. */
   readonly draftRevision?: number
+  /** The saved views when the draft was shown, if it was made over these. */
+  readonly draftOver?: ViewsRecord
   readonly saved?: ViewsRecord
   readonly busy: boolean
   readonly error: string
@@ -27,6 +31,7 @@ type WorkspaceState = {
   readonly rebuilding?: string
 }
 
+const CHANGED = 'The saved views changed. Save again to put yours in, also over a newer version.'
 const START: WorkspaceState = { busy: false, error: '', isSourceOpen: false }
 
 export type ViewsWorkspaceState = ReturnType<typeof useViewsWorkspace>
@@ -51,7 +56,8 @@ export function useViewsWorkspace(props: ViewsWorkspaceProps) {
   const { compositionScope } = gateway
   const { revision } = value
   const draftRevision = state.draftRevision ?? revision
-  const savedView = (id: string | undefined) => value.views.find(view => view.id === id)
+  const savedView = (id: string | undefined, { views } = value) => views.find(view => view.id === id)
+  const latest = useSteady({ views: () => value })
   /** Where the source of a view stands while somebody edits it. */
   const sourcePlace = (viewId: string) => textIn(gateway.projectId ?? MINE, `view:${viewId}`)
   useGone(savedView(activeId), ({ id, title }) => {
@@ -90,7 +96,7 @@ export function useViewsWorkspace(props: ViewsWorkspaceProps) {
     const before = savedView(view.id)
     // The draft goes with the workspace; its source waits for whoever opens that again.
     if (before) setDraft(sourcePlace(view.id), viewSource(view), viewSource(before))
-    change({ draft: view, draftRevision: madeAt, error: '' })
+    change({ draft: view, draftRevision: madeAt, draftOver: madeAt === revision ? value : undefined, error: '' })
     open(DRAFT)
   }
 
@@ -122,16 +128,22 @@ export function useViewsWorkspace(props: ViewsWorkspaceProps) {
       const isStillOpen = stay.current
       try {
         await run(async () => {
-          const answer = await gateway.onSave(draft, draftRevision, byAgent)
+          const answer = await gateway.onSave(draft, draftRevision, byAgent).catch((error: unknown) => {
+            const newest = latest.views()
+            const { draftOver } = state
+            const isOthers = draftOver && sameJson(savedView(draft.id, draftOver), savedView(draft.id, newest))
+            if (errorCodeOf(error) !== 'CONFLICT' || !isOthers) throw error
+            return gateway.onSave(draft, newest.revision, byAgent)
+          })
           if (!isStillOpen()) return
           setDraft(sourcePlace(draft.id), '')
           change({ saved: answer, draft: undefined })
           open(draft.id)
         })
       } catch (error) {
-        change({ error: errorText(error, 'Couldn’t save this view. Your preview is kept.') })
         // Once the person has been told, the next press saves over the newer views.
-        if (errorCodeOf(error) === 'CONFLICT') change({ draftRevision: undefined })
+        if (errorCodeOf(error) === 'CONFLICT') change({ error: CHANGED, draftRevision: undefined })
+        else change({ error: errorText(error, 'Couldn’t save this view. Your preview is kept.') })
         // A person reads it in the workspace.
         if (byAgent) throw error
       }
