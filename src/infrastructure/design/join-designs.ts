@@ -1,5 +1,5 @@
 import { sameJson } from '#src/records/same-json.ts'
-import type { DesignEdge, DesignGraph, DesignNode } from './design-graph.ts'
+import { type DesignEdge, type DesignGraph, type DesignNode, MAX_CONNECTIONS, MAX_RESOURCES } from './design-graph.ts'
 import { freshConnectionId } from './design-reducer.ts'
 import { BOX_HEIGHT, BOX_WIDTH, ROW } from './resource-box.ts'
 
@@ -17,6 +17,12 @@ export function joinDesigns(before: DesignGraph, mine: DesignGraph, theirs: Desi
     edges: withOwnIds(edges.filter(({ from, to }) => ids.has(from) && ids.has(to))),
   }
 }
+
+/** My steps back, each with what others have saved by now: Undo takes nothing of that away. */
+export const joinSteps = (before: DesignGraph, steps: readonly DesignGraph[], theirs: DesignGraph): DesignGraph[] =>
+  steps
+    .map(mine => joinDesigns(before, mine, theirs))
+    .filter(({ nodes, edges }) => nodes.length <= MAX_RESOURCES && edges.length <= MAX_CONNECTIONS)
 
 /** Two resources have at most one connection in the same direction. */
 export const pairOf = ({ from, to }: DesignEdge) => `${from} ${to}`

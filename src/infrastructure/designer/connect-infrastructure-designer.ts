@@ -1,7 +1,6 @@
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { flushDrafts, remember } from '#src/host/remembered.ts'
 import { mergeDiscoveredGraph } from '../design/draft-changes.ts'
-import { joinDesigns } from '../design/join-designs.ts'
 import type { DesignerInputs } from './designer-inputs.ts'
 import type { InfrastructureWorkspace } from './use-infrastructure-workspace.ts'
 
@@ -71,8 +70,6 @@ export function connectInfrastructureDesigner(workspace: InfrastructureWorkspace
     onReload:
       remote &&
       (() => {
-        // The first Undo brings back the own work together with what others have saved: the next save takes nothing away.
-        dispatch({ type: 'replace', graph: joinDesigns(state.saved, state.graph, remote.graph) })
         update({ type: 'reload', base: state, result: remote })
         tell({ saveError: '' })
       }),

@@ -64,8 +64,8 @@ test('a newer design is loaded without losing the own one', async () => {
   await expect.element(box('Shop')).toBeVisible()
   await expect.element(box('other')).toBeVisible()
   await userEvent.click(button('Undo last change'))
-  await expect.element(box('other')).not.toBeInTheDocument()
-  await expect.element(box('Shop')).toBeVisible()
+  await expect.element(box('Shop')).not.toBeInTheDocument()
+  await expect.element(box('other')).toBeVisible()
 })
 
 test('a field is one step back, however many letters were typed', async () => {

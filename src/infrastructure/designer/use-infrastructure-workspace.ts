@@ -22,6 +22,7 @@ import {
 } from '../design/design-record.ts'
 import type { DesignAction } from '../design/design-reducer.ts'
 import { type DraftChange, mergeDesignDraft, updateDesignDraft } from '../design/draft-changes.ts'
+import { joinSteps } from '../design/join-designs.ts'
 import { repositoryScanStatus, scanStalled } from '../design/repository-scan.ts'
 import { normalizeViewsRecord, parseStoredView } from '../views/format/views-record.ts'
 import { infrastructureViewsGateway } from '../views/runtime/infrastructure-views-gateway.ts'
@@ -81,7 +82,11 @@ export function InfrastructureWorkspace(inputs: WorkspaceInputs) {
     const current = readDesignDraft(key)
     const known = current && remote ? reconciledDraft(current, evidenceReference(remote)) : current
     const draft = mergeDesignDraft(known, change.base, remote?.version)
-    const next = updateDesignDraft(draft, change)
+    const changed = updateDesignDraft(draft, change)
+    const next =
+      change.type === 'reload'
+        ? { ...changed, history: joinSteps(draft.saved, changed.history, changed.saved) }
+        : changed
     // However many letters are typed into a field, they are one step back.
     const typed = change.type === 'edit' ? typedField(draft.graph, change.action) : undefined
     const isSameStep = typed !== undefined && typed === lastTyped.current
