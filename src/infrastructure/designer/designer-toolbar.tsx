@@ -60,7 +60,8 @@ function Tools({ designer }: Props) {
     setNotice('')
   }
   // In a text field, the keys take back what was typed there. While another view shows, the designer stays mounted.
-  const isOffered = () => canUndo && graphButton.current?.checkVisibility() === true
+  const isOffered = () =>
+    canUndo && designer.location.view !== 'surface' && graphButton.current?.checkVisibility() === true
   useShortcut(UNDO_KEYS, undo, { allowInInput: false, repeat: true, when: isOffered })
   return (
     <>

@@ -61,7 +61,7 @@ export function useInfrastructureDesigner(controller: DesignerInputs) {
   function navigate(next: ProjectLocation) {
     beginStay()
     setLocation(next)
-    setDetailsEdit(0)
+    if (next.view !== 'details' || next.selected !== location.selected) setDetailsEdit(0)
     onLocationChange?.(next)
   }
 
