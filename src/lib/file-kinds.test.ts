@@ -13,6 +13,7 @@ test.each([
   ['sheet.xls', undefined, 'unsupported'],
   ['feed', 'application/atom+xml', 'code', 'xml'],
   ['main.ts', 'video/mp2t', 'code', 'typescript'],
+  ['main.ts', 'video/vnd.dlna.mpeg-tts', 'code', 'typescript'],
   ['photo.json', 'image/png', 'image'],
   ['clip', 'video/mp4', 'video'],
   ['x.constructor', 'constructor', 'unsupported'],

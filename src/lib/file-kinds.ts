@@ -21,8 +21,8 @@ export const isPreviewable = (name: string, type?: string): boolean => fileKindO
 
 export function fileKindOf(name: string, type?: string): FileKind {
   const extension = extensionOf(name)
-  // Systems take a TypeScript file for a video, whose extension it shares.
-  const mime = extension === 'ts' ? mimeOf(type).replace('video/mp2t', '') : mimeOf(type)
+  // Systems take a TypeScript file for a video, whose extension it shares. Each has its own name for that.
+  const mime = extension === 'ts' ? mimeOf(type).replace(/^video\/.*/, '') : mimeOf(type)
   const document = documentTypes.get(mime) ?? documentExtensions.find(kind => kind === extension)
   if (document) return document
   const media = mediaKinds.find(kind => mime.startsWith(`${kind}/`) || mediaExtensions[kind].includes(extension))
