@@ -156,7 +156,7 @@ export function timelineEntryToMessage(
 export const authorNameOf = ({ author, authorName }: Message, accounts?: AccountsById): string =>
   (author.kind === 'person' && personName(author.id, accounts)) || authorName
 
-function personName(id: string, accounts?: AccountsById): string | undefined {
+export function personName(id: string, accounts?: AccountsById): string | undefined {
   const account = accounts?.get(id)
   return account && shownName({ name: account.name, display: account.displayName })
 }

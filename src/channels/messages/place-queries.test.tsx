@@ -63,6 +63,25 @@ test.each([false, true])('pins show newest first, without the deleted (picked ou
   await expect.poll(ids).toEqual(['m1'])
 })
 
+test.each([
+  [new RpcError('FORBIDDEN', 'This channel is private.', 403), 0],
+  [new RpcError('RATE_LIMITED', 'Slow down.', 429), 0],
+  [new RpcError('INTERNAL', 'HTTP 404', 404), 2],
+])('after %o, pins are read one by one only if that can help', async (refusal, asked) => {
+  const places = placesWithThreads()
+  const { backend } = places
+  for (const messageId of ['m1', 'm3']) {
+    await backend.client.call('channel.pin', { placeId: 'channel:c2', messageId, pinned: true })
+  }
+  const refuse = vi.fn(() => {
+    throw refusal
+  })
+  backend.answers['message.list'] = refuse
+  use(places, () => usePins('c2'))
+  await expect.poll(() => refuse.mock.calls).toHaveLength(1)
+  expect(places.calls('message.get')).toHaveLength(asked)
+})
+
 test('threads know the message that they began with; a forum shows those with all the tags', async () => {
   const places = placesWithThreads()
   const threads = use(places, () => ({

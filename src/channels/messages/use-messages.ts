@@ -10,7 +10,7 @@ import { leaveOut } from '#src/places/directory/server-load-state.ts'
 import { type Book, openBook } from '#src/records/book.ts'
 import { itemIsEvent, payloadOf } from '#src/records/event-topics.ts'
 import { useViews } from '#src/records/follow-views.ts'
-import { isTransient } from '#src/records/record-errors.ts'
+import { errorCode, errorStatus, isTransient } from '#src/records/record-errors.ts'
 import { topicMultiplexer } from '#src/records/topic-multiplexer.ts'
 
 type Wanted = { readonly placeId: string; readonly ids: readonly string[] }
@@ -76,8 +76,9 @@ async function readMessages(client: ModuleClient, placeId: string, ids: readonly
 async function readBatch(client: ModuleClient, placeId: string, ids: readonly string[]): Promise<readonly Message[]> {
   const input = { placeId, ids: [...ids], limit: ids.length }
   const { items } = await callContract(client, message, 'list', input).catch((reason: unknown) => {
-    if (isTransient(reason)) throw reason
-    return { items: undefined }
+    if (isTransient(reason) || errorStatus(reason) === 429) throw reason
+    // Where the whole place is closed to the person, no single message is open.
+    return { items: ['FORBIDDEN', 'NOT_FOUND'].includes(errorCode(reason)) ? [] : undefined }
   })
   const listed = items?.flatMap(row => (row.type === 'message' ? row.message : [])) ?? []
   const found = listed.filter(({ id }) => ids.includes(id))

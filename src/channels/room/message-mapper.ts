@@ -3,6 +3,7 @@ import {
   authorNameOf,
   type ChatNativeMessage,
   type MessageSurroundings,
+  personName,
   timelineEntryToMessage,
 } from '../messages/chat-message.ts'
 import { keyOf, type LoadedRows } from './loaded-rows.ts'
@@ -38,7 +39,7 @@ function factsOf(row: Row, around: MessageSurroundings): readonly unknown[] {
   const facts: unknown[] = [authorNameOf(message, accounts), viewerId, pinnedIds?.has(id), thread]
   if (thread) facts.push(unreadIds?.has(thread.id))
   if (replyTo !== undefined) facts.push(answered, answered && authorNameOf(answered, accounts))
-  for (const { users } of reactions) for (const user of users) facts.push(accounts?.get(user)?.displayName)
+  for (const { users } of reactions) for (const user of users) facts.push(personName(user, accounts))
   return facts
 }
 
