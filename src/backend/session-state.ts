@@ -25,12 +25,13 @@ export function createSessionState() {
     person: () => person,
     /** Screens hear of another person with the next announcement. */
     setPerson: (next: BootstrapSession | undefined) => {
-      if (!next) stepOutside() // what they are writing is still theirs
+      if (person && !next) stepOutside() // what they are writing is still theirs
       person = next
     },
     announce: (next: Phase) => {
-      // What is typed now, such as a password, isn't meant for the field that goes with its screen.
-      if (next !== 'signed-in') stepOutside()
+      // What is typed now, such as a password, isn't meant for the field that goes with its screen. At a first start
+      // nobody is remembered, and nothing changes on the screen.
+      if (next !== 'signed-in' && phase !== 'remembering') stepOutside()
       phase = next
       changes.tell()
     },

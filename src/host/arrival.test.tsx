@@ -53,6 +53,38 @@ test('what is typed before the field is there goes on its draft, and in the fiel
   await expect.element(field('c1')).toHaveValue('Oh, you\nat the café!')
 })
 
+test.each(['{Control>}k{/Control}', '{Meta>}k{/Meta}', '{Control>}f{/Control}'])(
+  'what is typed after %s goes to no field, until the person does something else',
+  async keys => {
+    const { rerender } = render(open())
+    awaitPlace()
+    await userEvent.keyboard(keys)
+    arriveAt('c1')
+    await userEvent.keyboard('help{Enter}')
+    arriveAt('c1')
+    rerender(open('c1'))
+    await userEvent.keyboard('me')
+    await expect.element(field('c1')).toHaveValue('')
+    await userEvent.click(page.getByRole('button'))
+    arriveAt('c1')
+    await expect.element(field('c1')).toHaveFocus()
+  },
+)
+
+test('a field that is hidden on the way to it takes nothing', async () => {
+  const page = (shown: readonly string[]) => (
+    <div hidden inert>
+      {open(...shown)}
+    </div>
+  )
+  const { rerender } = render(page([]))
+  arriveAt('c1')
+  rerender(page(['c1']))
+  await new Promise(requestAnimationFrame)
+  await userEvent.keyboard('Hi')
+  expect(getDraft('c1')).toBe('')
+})
+
 test('a field below a dialog that closes gets the focus as soon as the page can be used', async () => {
   const Page = ({ isClosed }: { readonly isClosed: boolean }) => (
     <div inert={!isClosed}>
@@ -135,6 +167,17 @@ test.each([
   await userEvent.click(page.getByRole('button'))
   end()
   await expect.element(page.getByRole('button')).toHaveFocus()
+})
+
+test('what is typed at a first start, when nobody is remembered, waits', async () => {
+  const session = createSessionState()
+  session.announce('remembering')
+  awaitPlace()
+  await userEvent.keyboard('Hi')
+  session.setPerson(undefined)
+  session.announce('undecided')
+  arriveAt('c1')
+  expect(getDraft('c1')).toBe('Hi')
 })
 
 test('what is typed at a start waits for the first place, and is dropped when a sign-in comes', async () => {

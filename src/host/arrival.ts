@@ -1,4 +1,5 @@
 import { isUsable } from '#kit/behaviours/focusables.ts'
+import { matchShortcut } from '#kit/behaviours/match-shortcut.ts'
 import { onPageChange } from '#src/lib/page-changes.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 import { HOLDS_TEXT, lastStep, writtenField } from '#src/lib/steps.ts'
@@ -90,6 +91,7 @@ export function endArrival(place = arrival?.place): void {
   const hadFocus = document.activeElement === unseen
   if (place === undefined) arrival.unplaced = unseen.value
   arrival = undefined
+  isComposing = false // the end of it isn't heard any more
   unseen.value = ''
   unseen.remove()
   for (const turn of TURNS) document.removeEventListener(turn, lookSoon)
@@ -97,8 +99,15 @@ export function endArrival(place = arrival?.place): void {
   if (hadFocus && from instanceof HTMLElement && isUsable(from)) from.focus()
 }
 
+/** Whether the person has just asked for the quick switcher or the search. What they type is for that, even if late. */
+export const isSearching = (keys = 'ctrl+k cmd+k ctrl+f cmd+f'): boolean => {
+  const step = lastStep()
+  return step instanceof KeyboardEvent && matchShortcut(step, keys) !== undefined
+}
+
 function setOut(place?: TextPlace): Arrival | undefined {
   look() // ends the way of somebody who has changed their mind
+  if (isSearching()) return undefined
   if (!arrival) {
     const written = writtenField()
     if (written && isUsable(written)) return undefined
@@ -128,6 +137,8 @@ function look() {
   const { place, step } = arrival
   if (lastStep() !== step) return endArrival()
   const part = place === undefined ? null : document.querySelector(`[data-writes-to="${CSS.escape(place)}"]`)
+  // A press that is just showing the part still has the focus.
+  if (part?.closest('[hidden]') && document.activeElement === unseen) return endArrival()
   if (place !== undefined && (isCovered(part) || part?.closest('[inert]'))) return
   const field = part && [...part.querySelectorAll<HTMLElement>(FIELD)].find(isUsable)
   if (field) {

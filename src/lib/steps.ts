@@ -56,7 +56,9 @@ function isWritingKey(
   target: Element,
 ): boolean {
   if (isComposing || WRITING_KEYS.has(key)) return true
-  if (MOVES_IN_TEXT.test(key)) return target.hasAttribute(HOLDS_TEXT) ? !altKey : key === 'Enter' && shiftKey
+  // Where nothing has the focus, Enter does nothing.
+  if (MOVES_IN_TEXT.test(key))
+    return target.hasAttribute(HOLDS_TEXT) ? !altKey : key === 'Enter' && (shiftKey || target === document.body)
   return ctrlKey || metaKey ? EDITING_LETTERS.test(key) : /^.$/u.test(key)
 }
 

@@ -1,4 +1,5 @@
 import { isFocusVisible } from '#kit/core/input/modality.ts'
+import { isSearching } from '#src/host/arrival.ts'
 
 const PANE = '[data-mw-pane]'
 /** One that a side panel covers is inert. */
@@ -11,6 +12,7 @@ const COMPOSER = '[data-slot="composer"] :is(textarea, [contenteditable="true"])
  * the conversation, and else to the main pane. Neither another message nor the sidebar is a good heir.
  */
 export function focusHome(scope: Element): HTMLElement | null | undefined {
+  if (isSearching()) return document.body // until the field for it is there
   // With the keys one goes on in the message. After a press, its actions would only stay there unseen.
   const isInMessage = scope.matches(MESSAGE) ? isFocusVisible() : scope.closest(MESSAGE)
   const isAmongMessages = scope.closest('[role="log"]') && !isInMessage
