@@ -131,8 +131,8 @@ export function useViewsWorkspace(props: ViewsWorkspaceProps) {
           const answer = await gateway.onSave(draft, draftRevision, byAgent).catch((error: unknown) => {
             const newest = latest.views()
             const { draftOver } = state
-            const isOthers = draftOver && sameJson(savedView(draft.id, draftOver), savedView(draft.id, newest))
-            if (errorCodeOf(error) !== 'CONFLICT' || !isOthers) throw error
+            const isUntouched = draftOver && sameJson(savedView(draft.id, draftOver), savedView(draft.id, newest))
+            if (errorCodeOf(error) !== 'CONFLICT' || !isUntouched) throw error
             return gateway.onSave(draft, newest.revision, byAgent)
           })
           if (!isStillOpen()) return
