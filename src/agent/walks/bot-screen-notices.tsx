@@ -5,7 +5,7 @@ import { IconButton } from '#design/button/icon-button.tsx'
 import { registerPersistentElement } from '#kit/behaviours/persistent-elements.ts'
 import { resetPopoverStyles } from '#kit/behaviours/popover-reset.ts'
 import { useShortcut, useShortcutHint } from '#kit/core/react/use-shortcut.ts'
-import { showInTopLayer } from '#kit/overlays/popup/top-layer.ts'
+import { hideFromTopLayer, showInTopLayer } from '#kit/overlays/popup/top-layer.ts'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { Presence, PresenceItem } from '#design/motion/presence.tsx'
 import { surfaceStyles } from '#design/styles/surface-styles.ts'
@@ -28,40 +28,48 @@ export function BotScreenNotices() {
   const undoable = useStore(screenUndoNotice)
   const newest = undoable.at(-1)
   const notices = useRef<HTMLDivElement>(null)
-  useEffect(() => keepOnTop(notices.current), [])
+  useEffect(() => (notices.current ? registerPersistentElement(notices.current) : undefined), [])
   // In a text field, the keys take back what the person typed.
   useShortcut(newest && UNDO_KEYS, () => void newest?.undo(), { allowInInput: false, layer: notices })
   const bottom = useComposerHeight(suggestions.length + undoable.length > 0)
   return (
     <div
-      ref={notices}
+      ref={stayAboveDialogs}
       data-agent-hidden=""
       data-slot="bot-screen-notices"
       aria-live="polite"
       {...stylex.props(styles.notices, styles.above(`${bottom}px`))}
     >
-      <Presence>
-        {suggestions.map(suggestion => (
-          <PresenceItem key={suggestion.id} preset="rise" className={row}>
-            <Suggestion suggestion={suggestion} />
-          </PresenceItem>
-        ))}
-        {undoable.map(notice => (
-          <PresenceItem key={notice.id} preset="rise" className={row}>
-            <Undoable notice={notice} />
-          </PresenceItem>
-        ))}
-      </Presence>
+      <div ref={notices} {...stylex.props(styles.rows)}>
+        <Presence>
+          {suggestions.map(suggestion => (
+            <PresenceItem key={suggestion.id} preset="rise" className={row}>
+              <Suggestion suggestion={suggestion} />
+            </PresenceItem>
+          ))}
+          {undoable.map(notice => (
+            <PresenceItem key={notice.id} preset="rise" className={row}>
+              <Undoable notice={notice} />
+            </PresenceItem>
+          ))}
+        </Presence>
+      </div>
     </div>
   )
 }
 
-/** Also above the dialog in which a bot has changed something. */
-function keepOnTop(notices: HTMLElement | null) {
+/** Also above the dialog in which a bot has changed something, but not above menus and lists: those need their room. */
+function stayAboveDialogs(notices: HTMLElement | null) {
   if (!notices) return undefined
+  const rise = ({ target, newState }: ToggleEvent) => {
+    if (newState !== 'open' || !(target instanceof Element) || target.ariaModal !== 'true') return
+    hideFromTopLayer(notices)
+    showInTopLayer(notices)
+  }
   resetPopoverStyles(document, ['[data-slot="bot-screen-notices"]'])
   showInTopLayer(notices)
-  return registerPersistentElement(notices)
+  document.addEventListener('toggle', rise, true)
+  return () => document.removeEventListener('toggle', rise, true)
 }
 
 const changes = (count: number) => `${count} ${count === 1 ? 'change' : 'changes'}`
@@ -129,6 +137,7 @@ const styles = stylex.create({
     position: 'fixed',
   },
   above: (height: string) => ({ bottom: `calc(${spaceTokens.size4} + ${height})` }),
+  rows: { display: 'contents' },
   row: {
     alignItems: 'center',
     display: 'flex',

@@ -2,6 +2,8 @@ import '#design/sheets.css'
 import type { ReactNode } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { DialogContent, DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { PopoverContent, PopoverRoot } from '#kit/overlays/popover/popover-parts.tsx'
 import { InputRoot } from '#kit/text-entry/text-roots.tsx'
 import { findConnection, loseConnection } from '#live/try-again.ts'
 import type { Call, Walk } from '#modules/screen/data.ts'
@@ -222,6 +224,38 @@ test('asks and suggestions are answered one by one, which leaves the walk alone'
   await expect.element(page.getByText('Scout wants to press “Merge”')).toBeVisible()
   await userEvent.keyboard('{Escape}')
   expect(answers).toEqual([true, false, false])
+})
+
+test('what a bot has changed is told above a dialog, and covers no list', async () => {
+  screenUndoNotice.set([{ id: 'bots', bot: 'Scout', count: 2, details: [], undo: vi.fn(), dismiss: vi.fn() }])
+  const { rerender } = render(<BotScreenOverlay />)
+  const notice = page.getByText('Scout changed 2 things on your screen')
+  const isOnTop = () => {
+    const { x, y } = notice.element().getBoundingClientRect()
+    return notice.element().contains(document.elementFromPoint(x + 5, y + 5))
+  }
+  const all = { position: 'fixed', inset: 0, width: '100vw', height: '100vh', transform: 'none' } as const
+  const open = async (popup: ReactNode) => {
+    rerender(
+      <>
+        <BotScreenOverlay />
+        {popup}
+      </>,
+    )
+    for (let frame = 0; frame < 5; frame++) await waitForFrames()
+  }
+  await open(
+    <DialogRoot open>
+      <DialogContent style={all} />
+    </DialogRoot>,
+  )
+  expect(isOnTop()).toBe(true)
+  await open(
+    <PopoverRoot open>
+      <PopoverContent style={all} />
+    </PopoverRoot>,
+  )
+  expect(isOnTop()).toBe(false)
 })
 
 test('following is shown, and ends by Escape outside of text fields', async () => {
