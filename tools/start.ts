@@ -101,12 +101,12 @@ function hasElectron(): boolean {
   if (isThere()) return true
   if (process.env.ELECTRON_SKIP_BINARY_DOWNLOAD) return false
   console.log('Fetching Electron (once) …')
-  const { npm_config_https_proxy, npm_config_proxy } = process.env
+  const { HTTPS_PROXY, npm_config_https_proxy, npm_config_proxy } = process.env
   spawnSync(process.execPath, [`${ELECTRON}/install.js`], {
     stdio: ['ignore', 'inherit', 'inherit'],
     env: {
-      HTTPS_PROXY: npm_config_https_proxy || npm_config_proxy, // as npm came by its packages
       ...process.env,
+      HTTPS_PROXY: HTTPS_PROXY || npm_config_https_proxy || npm_config_proxy, // else as npm came by its packages
       ELECTRON_GET_USE_PROXY: 'true',
     },
   })

@@ -8,7 +8,11 @@ export async function pickScreenStream(): Promise<MediaStream> {
   // The desktop's own way would share all that Windows plays, and everybody would hear themselves.
   if (!pick || isWindows) {
     const audio = { restrictOwnAudio: true } as MediaTrackConstraints // newer than TypeScript's list
-    return navigator.mediaDevices.getDisplayMedia({ video: { frameRate: { ideal: MAX_FRAME_RATE } }, audio })
+    const video = { frameRate: { ideal: MAX_FRAME_RATE } }
+    return navigator.mediaDevices.getDisplayMedia({ video, audio }).catch((error: Error) => {
+      // So Electron tells that the person chose nothing.
+      throw pick && error.name === 'AbortError' ? new DOMException('Permission denied', 'NotAllowedError') : error
+    })
   }
   const [source] = await pick()
   if (!source) throw new DOMException('Permission denied', 'NotAllowedError')
