@@ -35,6 +35,7 @@ test('names stand for links while a text is changed', () => {
   expect(withLinks(shown)).toBe(text)
   expect(withLinks('@Ann Lee, @Anna, @Ann.')).toBe('[@Ann Lee](person:2), @Anna, [@Ann](person:1).')
   expect(withoutLinks('a').withLinks('b')).toBe('b')
+  expect(withoutLinks('Planning: [Plan](thread:1)').withLinks('Plan')).toBe('[Plan](thread:1)')
 })
 
 test.each([

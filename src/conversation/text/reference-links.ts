@@ -73,9 +73,11 @@ export function withoutLinks(text: string) {
     return typed.replace(names, (name, at: number) => {
       const rest = typed.slice(at + name.length)
       // `@Anna` isn't Ann, unless the letter stood behind her name before.
-      const nth = before.findIndex(
-        ({ 0: known, index }) => known === name && (NAME_END.test(rest) || rest[0] === shown[index + name.length]),
-      )
+      const nth = before.findIndex(({ 0: known, index }) => {
+        const restBefore = shown.slice(index + name.length)
+        const isWhole = NAME_END.test(rest) && (linkAt.has(index) || NAME_END.test(restBefore))
+        return known === name && (isWhole || rest[0] === restBefore[0])
+      })
       const reference = nth < 0 ? undefined : linkAt.get(before.splice(nth, 1)[0]?.index ?? -1)
       if (!reference) return name
       // With the words behind it, a name may read like a longer one.
