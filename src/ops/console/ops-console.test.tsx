@@ -58,15 +58,11 @@ test('a first load of which one read fails shows nothing but why, and a later on
   expect(page.getByText('Operator access required').query()).toBeNull()
 })
 
-test('a write is told and followed by a full load, also a refused one', async () => {
+test('a write is told and followed by a full load; a refused one only says why', async () => {
   const backend = open('/ops/flags', { 'ops.setFlag': () => refuse('Value does not match this flag type') })
   const more = button('Increase Default voice cap hours')
-  await expect.element(more).toBeVisible()
-  const loads = () => backend.called().filter(name => name === 'ops.telemetry').length
-  const loadedBefore = loads()
   await userEvent.click(more)
   await expect.poll(notices).toContain('Value does not match this flag type')
-  await expect.poll(loads).toBe(loadedBefore + 1)
   const before = backend.called().length
   Object.assign(backend.answers, { 'ops.setFlag': () => data.flags[2] })
   await userEvent.click(more)
@@ -119,16 +115,19 @@ test('the inspector leads to related records and back', async () => {
   expect(inspector.query()).toBeNull()
 })
 
-test('credits whose answer was lost carry the same id when they are granted again', async () => {
+test('credits whose answer was lost are read again, and carry the same id when they are granted again', async () => {
   const ids: unknown[] = []
   const lost = ({ requestId }: Record<string, unknown>) => {
     ids.push(requestId)
     throw new TypeError('Failed to fetch')
   }
-  open('/ops/users', { 'ops.supportAction': lost })
+  const backend = open('/ops/users', { 'ops.supportAction': lost })
   await userEvent.click(button('Ben Okafor'))
+  const loads = () => backend.called().filter(name => name === 'ops.telemetry').length
+  const loadedBefore = loads()
   await userEvent.click(button('+$25'))
   await expect.poll(notices).toContainEqual(expect.stringContaining('Support action failed'))
+  await expect.poll(loads).toBe(loadedBefore + 1) // it may have been done
   await userEvent.click(button('+$25'))
   await expect.poll(() => ids).toHaveLength(2)
   expect(ids[1]).toBe(ids[0])

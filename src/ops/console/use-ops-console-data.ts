@@ -4,7 +4,7 @@ import type { ops } from '#modules/ops/contract.ts'
 import type { OpsFlag } from '#modules/ops/data.ts'
 import { onTryAgain } from '#live/try-again.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
-import { failureMessage } from '#src/backend/backend.ts'
+import { failureMessage, isNetworkFailure } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { useKeyed } from '#src/lib/kept-keys.ts'
 import { createLatest } from '#src/lib/latest.ts'
@@ -53,8 +53,9 @@ export function useOpsConsoleData(onTogglePalette: () => void) {
       defaultToaster.success(await command())
     } catch (failure) {
       defaultToaster.error(failureMessage(failure, fallback))
+      if (!isNetworkFailure(failure)) return
     }
-    await loadAll() // after a failure, too: it may have been done
+    await loadAll() // also without an answer: it may have been done
   }
 
   useEffect(() => void loadAll(), [loadAll])
