@@ -62,10 +62,14 @@ export function useServerConnectors(serverId: string) {
           ...(signIn && { auth: signIn }),
           ...(token && { token }),
         }
-        const create = (key: string) => answerOf(commands.create(wanted, direct('add', placeId, key)), NOT_ADDED)
-        const { id } = await keyed('add', create, { sent: wanted })
+        const create = async (key: string) => {
+          const creating = commands.create(wanted, direct('add', placeId, `${key}:create`))
+          return { key, id: (await answerOf(creating, NOT_ADDED)).id }
+        }
+        const { key, id } = await keyed('add', create, { sent: wanted })
+        const attaching = bindings.attach(attachment(id), direct('add', placeId, `${key}:attach`))
         try {
-          await unless('ALREADY_ATTACHED', settleCommand(bindings.attach(attachment(id), direct('attach', id))))
+          await unless('ALREADY_ATTACHED', settleCommand(attaching))
         } catch (error) {
           // Left there, no thread could use it and its name would be taken.
           await remove(id).catch(() => {})
