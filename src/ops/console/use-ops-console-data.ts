@@ -4,11 +4,12 @@ import type { ops } from '#modules/ops/contract.ts'
 import type { OpsFlag } from '#modules/ops/data.ts'
 import { onTryAgain } from '#live/try-again.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
-import { failureMessage, isNetworkFailure } from '#src/backend/backend.ts'
+import { failureMessage } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { useKeyed } from '#src/lib/kept-keys.ts'
 import { createLatest } from '#src/lib/latest.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
+import { isTransient } from '#src/records/record-errors.ts'
 import { type GrowthWindow, loadOpsData, opsClient, type OpsData } from './ops-data.ts'
 
 type InputOf<Name extends 'setServerOverride' | 'supportAction'> = NonNullable<CommandArguments<typeof ops, Name>[0]>
@@ -53,9 +54,9 @@ export function useOpsConsoleData(onTogglePalette: () => void) {
       defaultToaster.success(await command())
     } catch (failure) {
       defaultToaster.error(failureMessage(failure, fallback))
-      if (!isNetworkFailure(failure)) return
+      if (!isTransient(failure)) return
     }
-    await loadAll() // also without an answer: it may have been done
+    await loadAll() // also without the backend's answer: it may have been done
   }
 
   useEffect(() => void loadAll(), [loadAll])
