@@ -5,7 +5,7 @@ import { COMPOSER_MAX_CHARS } from '#src/backend/chat-commands.ts'
 import { failureMessage } from '#src/backend/failure-message.ts'
 import { OvertakenNotice } from '#src/forms/overtaken-notice.tsx'
 import { useEdit } from '#src/forms/use-edit.ts'
-import { arriveAt, writesTo } from '#src/host/arrival.ts'
+import { writesTo } from '#src/host/arrival.ts'
 import { editPlace } from '#src/host/drafts/drafts.ts'
 import { lastStep } from '#src/lib/steps.ts'
 import { useDepsEffect } from '#src/lib/use-effects.ts'
@@ -21,26 +21,26 @@ type EditedMessageProps = { readonly m: RowMessage; readonly act: RefObject<RowA
 export function EditedMessage({ m, act }: EditedMessageProps) {
   const { channelId } = act.current
   const place = channelId === undefined ? undefined : editPlace(channelId, m.id)
+  const asked = useRef<Event>(undefined)
   const edit = useEdit({
     value: withoutLinks(m.text).shown,
     place,
     async onSave(typed) {
-      const step = lastStep()
+      asked.current = lastStep()
       toComposer() // the next message needn't wait for the answer
       try {
         await act.current.onEdit?.(m.id, withoutLinks(m.text).withLinks(typed))
         close()
       } catch (error) {
         defaultToaster.error(failureMessage(error, "Couldn't save your edit."))
-        if (place !== undefined && lastStep() === step) arriveAt(place)
         throw error
       }
     },
   })
   const fields = useRef<HTMLFieldSetElement>(null)
-  // Nobody can be led to a text without a place.
+  // Only now the text can take the focus again. Whoever has gone on meanwhile keeps theirs.
   useDepsEffect([edit.status], () => {
-    if (place === undefined && edit.status === 'error') fields.current?.querySelector('textarea')?.focus()
+    if (edit.status === 'error' && lastStep() === asked.current) fields.current?.querySelector('textarea')?.focus()
   })
   const toComposer = () => act.current.composer.current?.focus()
   const close = () => act.current.setEditing(id => (id === m.id ? undefined : id))

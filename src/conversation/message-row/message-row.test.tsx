@@ -108,7 +108,9 @@ const box = page.getByRole('textbox', { name: 'Edit message' })
 
 test('an edit that fails stays open with its text', async () => {
   const onEdit = vi.fn<(id: string, text: string) => Promise<void>>().mockRejectedValueOnce(new Error('Too late'))
-  edit(<Edited can={{ onEdit }} />)
+  render(<input aria-label="Reply" />)
+  const composer = { current: { focus: () => (page.getByLabelText('Reply').element() as HTMLElement).focus() } }
+  edit(<Edited can={{ onEdit, composer }} />)
   await userEvent.click(box)
   await userEvent.keyboard(' you{Enter}')
   await expect.poll(() => defaultToaster.toasts().map(({ title }) => title)).toContain('Too late')
