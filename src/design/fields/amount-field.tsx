@@ -60,7 +60,11 @@ export function AmountField({
   const text = open ?? (value === null ? '' : undefined)
   const answer = text?.trim() || (text === '' && placeholder) ? read(text) : undefined
   const question = answer && 'question' in answer ? answer.question : ''
-  useEffect(() => control.current?.setCustomValidity(question), [question])
+  useEffect(() => {
+    control.current?.setCustomValidity(question)
+    // Learned with the next letter, it would be drawn over that letter.
+    control.current?.dispatchEvent(new Event('change', { bubbles: true }))
+  }, [question])
 
   const name = bare ? label.toLowerCase() : label
   return (

@@ -12,6 +12,12 @@ test('“Grant” can be pressed once a number is written, and asks about one th
   render(<UserFacts user={user} directory={directory} onJump={() => {}} onSupportAction={onSupportAction} />)
   const field = page.getByRole('textbox', { name: 'Custom credit USD' })
   const grant = page.getByRole('button', { name: 'Grant' })
+  await userEvent.type(field, '0.5')
+  await userEvent.tab()
+  await userEvent.click(field)
+  await userEvent.keyboard('{Control>}a{/Control}6.25')
+  await expect.element(field).toHaveValue('6.25')
+
   const offered: string[] = []
   for (const text of ['12.5', '', '0', '-5', '1.234', '0.5']) {
     await userEvent.fill(field, '')
