@@ -28,7 +28,8 @@ test.each(['the browser', 'a mirror'])('measures with %s where the caret stands 
   const rectAt = createCaretRect(element)
   const at = (offset: number) => {
     const { x = 0, y = 0 } = rectAt(offset) ?? {}
-    return { x: Math.round(x - box.x), line: Math.round((y - box.y - 7) / 20) }
+    // Some fonts reach above their line, which would round to -0.
+    return { x: Math.round(x - box.x), line: Math.round((y - box.y - 7) / 20) + 0 }
   }
   expect(at(0)).toEqual({ x: 7, line: 0 })
   expect(at(4)).toEqual({ x: 7, line: 1 })
