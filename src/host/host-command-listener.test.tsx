@@ -6,6 +6,7 @@ import { routerAt } from '#src/navigation/testing/router-at.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { fakeHost } from './testing/fake-host.ts'
 import { ActivityReporter } from './activity-reporter.tsx'
+import { isSearching } from './arrival.ts'
 import { hostAdapter } from './host-adapter.ts'
 import { HostCommandListener } from './host-command-listener.tsx'
 import { commands } from './host-commands.ts'
@@ -40,6 +41,18 @@ test('menu items press keys where the focus is, and links lead the page', async 
   await expect.poll(() => asked('shell.setPath').at(-1)).toBe('/channels/s/c')
   const path = '/channels/s/c?message=m'
   expect([router.state.location.href, asked('shell.opened')]).toEqual([path, [path]])
+})
+
+test('a search for which the page was late leads nobody to a field', () => {
+  fakeHost()
+  registerHost(hostAdapter)
+  render(
+    <Routed>
+      <HostCommandListener />
+    </Routed>,
+  )
+  commands.tell({ type: 'searching' })
+  expect(isSearching()).toBe(true)
 })
 
 test('the menu takes back what was typed, and brings it again', async () => {

@@ -35,6 +35,9 @@ function run(command: HostCommand, navigateTo: NavigateTo): void {
       return void leave(command.ends).finally(() => fire(bridge.shell.left()))
     case 'settings':
       return openSettings(command.page)
+    case 'searching':
+      // The word that follows is for no field here.
+      return stepOutside(new KeyboardEvent('keydown', { key: 'f', ctrlKey: true }))
     case 'woke':
       return doubtConnections()
     case 'voice-settings':

@@ -16,7 +16,7 @@ export const hearCommands = (host: Host): Stop =>
   })
 
 /** What a person asks for from outside the window, which may have been opened for just that. */
-const MAY_OPEN_WINDOW: ReadonlySet<HostCommand['type']> = new Set(['settings', 'voice-settings', 'key'])
+const MAY_OPEN_WINDOW: ReadonlySet<HostCommand['type']> = new Set(['settings', 'voice-settings', 'key', 'searching'])
 
 /**
  * Hands commands to whoever listens. A link, and a command that may have opened the window, wait until the screens are

@@ -33,9 +33,9 @@ export const writtenField = (withinMs = Infinity): Element | undefined =>
 export const isTyping = (): boolean => performance.now() - writtenAt < LOOKS_UP_MS
 
 /** What somebody asks for outside the page, such as by a notification, counts like a press. */
-export function stepOutside(): void {
+export function stepOutside(step = new Event('outside')): void {
   field = undefined
-  last = new Event('outside')
+  last = step
 }
 
 function noteInput(event: PointerEvent | KeyboardEvent) {

@@ -1,12 +1,13 @@
 import { BrowserWindow } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { control } from '#standin'
+import type { Command } from '#bridge/command.ts'
 import { initialSettings } from '#bridge/settings.ts'
 import { tendMainWindow } from './main-window.ts'
 
 const around = {
   settings: () => initialSettings,
-  shell: { update: vi.fn() },
+  shell: { update: vi.fn(), send: vi.fn<(command: Command) => void>() },
   pages: { markRendererHealthy: vi.fn(), reportRendererCrash: vi.fn(() => false) },
   isQuitting: () => true,
   recount: () => {},
@@ -61,6 +62,19 @@ test('only a page that stays up holds', () => {
   fails(-6, false)
   vi.advanceTimersByTime(3_000)
   expect(isHealthy()).toBe(true)
+})
+
+test('a page hears of the search that was asked for while it loaded', () => {
+  const asks = () => window.webContents.emit('before-input-event', {}, { type: 'keyDown', key: 'k', control: true })
+  const isReady = () => window.webContents.emit('dom-ready')
+  begins()
+  asks()
+  isReady()
+  expect(around.shell.send.mock.calls).toEqual([[{ type: 'searching' }]])
+  asks() // there by now
+  begins()
+  isReady()
+  expect(around.shell.send).toHaveBeenCalledOnce()
 })
 
 test('a page that fails to load comes back when there are other pages to show', () => {

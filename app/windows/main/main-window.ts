@@ -9,7 +9,7 @@ import { colourTitleBar } from './title-bar.ts'
 
 type Around = {
   readonly settings: () => Settings
-  readonly shell: Pick<Shell, 'update'>
+  readonly shell: Pick<Shell, 'update' | 'send'>
   readonly pages: PageBundle
   readonly isQuitting: () => boolean
   /** Another room may be on screen, or none. */
@@ -56,6 +56,16 @@ export function tendMainWindow({ window, onDispose }: CreatedWindow, around: Aro
       window.setTitle(backendTitle(title))
     })
   }
+
+  let isSearching = false
+  page.on('did-start-navigation', ({ isMainFrame, isSameDocument }) => {
+    if (isMainFrame && !isSameDocument) isSearching = false
+  })
+  page.on('before-input-event', (_event, { type, key, control, meta }) => {
+    if (type === 'keyDown' && (control || meta) && /^[kf]$/i.test(key)) isSearching = true
+  })
+  // A page hears no keys while it loads, and the word after this one would be posted in the open channel.
+  page.on('dom-ready', () => isSearching && shell.send({ type: 'searching' }))
 
   page.on('did-navigate-in-page', () => {
     const { navigationHistory: history } = page

@@ -15,6 +15,8 @@ export type Command =
         | 'redo'
         /** The computer has slept. */
         | 'woke'
+        /** The quick switcher or the search was asked for by a key that the page was too young to hear. */
+        | 'searching'
     }
   | { readonly type: 'settings'; readonly page: string }
   /** The session or the page is about to end. The page answers with `shell.left` once it has told the others. */

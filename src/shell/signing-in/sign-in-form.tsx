@@ -7,7 +7,7 @@ import { FormError, FormHint } from '#src/forms/form-notes.tsx'
 import { PasswordField } from '#src/forms/password-field.tsx'
 import { SubmitButton } from '#src/forms/submit-button.tsx'
 import { isEmail } from '#src/lib/is-email.ts'
-import { isTyping } from '#src/lib/steps.ts'
+import { HOLDS_TEXT, isTyping } from '#src/lib/steps.ts'
 import { EmailField, NEW_PASSWORD_HINT, UsernameField } from './account-fields.tsx'
 import { ForgottenPassword } from './forgotten-password.tsx'
 import { isNewPassword } from './typed-texts.ts'
@@ -56,6 +56,8 @@ export function SignInForm(props: SignInFormProps) {
           autoComplete={create ? 'new-password' : 'current-password'}
           value={password}
           onValueChange={onPasswordChange}
+          // What is typed behind Enter is for what comes next.
+          {...(busy && { [HOLDS_TEXT]: '' })}
         />
         {create && <FormHint>{NEW_PASSWORD_HINT}</FormHint>}
       </MwStack>
