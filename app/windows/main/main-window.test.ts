@@ -64,8 +64,9 @@ test('only a page that stays up holds', () => {
   expect(isHealthy()).toBe(true)
 })
 
-test('a page hears of the search that was asked for while it loaded', () => {
-  const asks = () => window.webContents.emit('before-input-event', {}, { type: 'keyDown', key: 'k', control: true })
+test.each(['k', 'л'])('a page hears of the search that was asked for by "%s" while it loaded', key => {
+  const input = { type: 'keyDown', key, code: 'KeyK', control: true }
+  const asks = () => window.webContents.emit('before-input-event', {}, input)
   const isReady = () => window.webContents.emit('dom-ready')
   begins()
   asks()

@@ -61,8 +61,10 @@ export function tendMainWindow({ window, onDispose }: CreatedWindow, around: Aro
   page.on('did-start-navigation', ({ isMainFrame, isSameDocument }) => {
     if (isMainFrame && !isSameDocument) isSearching = false
   })
-  page.on('before-input-event', (_event, { type, key, control, meta }) => {
-    if (type === 'keyDown' && (control || meta) && /^[kf]$/i.test(key)) isSearching = true
+  page.on('before-input-event', (_event, { type, key, code, control, meta }) => {
+    // Other alphabets know these keys only by their place.
+    const isSearch = /^[kf]$/i.test(key) || /^Key[KF]$/.test(code)
+    if (type === 'keyDown' && (control || meta) && isSearch) isSearching = true
   })
   // A page hears no keys while it loads, and the word after this one would be posted in the open channel.
   page.on('dom-ready', () => isSearching && shell.send({ type: 'searching' }))
