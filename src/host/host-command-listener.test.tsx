@@ -31,6 +31,7 @@ test('menu items press keys where the focus is, and links lead the page', async 
   host.addEventListener('keydown', pressed)
   host.querySelector('input')?.focus()
   commands.tell({ type: 'key', key: 'k', mod: true })
+  expect(isSearching()).toBe(true)
   commands.tell({ type: 'key', key: 'ArrowUp', alt: true, shift: true })
   expect(pressed.mock.calls).toMatchObject([
     [{ key: 'k', ctrlKey: true, metaKey: false, altKey: false, defaultPrevented: true }],

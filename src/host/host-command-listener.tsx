@@ -53,12 +53,14 @@ function run(command: HostCommand, navigateTo: NavigateTo): void {
     case 'push-to-talk':
     case 'push-to-mute':
       return getVoice()?.hold(command.type, command.down)
-    case 'key':
-      stepOutside()
-      return void press(command)
+    case 'key': {
+      const event = keyDown(command)
+      stepOutside(event)
+      return void press(event)
+    }
     case 'undo':
     case 'redo': {
-      const isTaken = press({ key: 'z', mod: true, ...(command.type === 'redo' && { shift: true }) })
+      const isTaken = press(keyDown({ key: 'z', mod: true, ...(command.type === 'redo' && { shift: true }) }))
       if (!isTaken) document.execCommand(command.type) // in a field of which only the browser knows what was typed
       return undefined
     }
@@ -70,10 +72,13 @@ async function leave(ends: 'session' | 'page'): Promise<void> {
   await Promise.all([sayGoodbye(), ends === 'page' && getVoice()?.leave()])
 }
 
-/** The page's own shortcuts act on it as on a real key. Answers whether one did. */
-function press({ key, mod, alt, shift }: Omit<Extract<HostCommand, { type: 'key' }>, 'type'>): boolean {
+function keyDown({ key, mod, alt, shift }: Omit<Extract<HostCommand, { type: 'key' }>, 'type'>): KeyboardEvent {
   const modifiers = { metaKey: mod && isMac, ctrlKey: mod && !isMac, altKey: alt, shiftKey: shift }
-  const event = new KeyboardEvent('keydown', { key, ...modifiers, bubbles: true, cancelable: true })
+  return new KeyboardEvent('keydown', { key, ...modifiers, bubbles: true, cancelable: true })
+}
+
+/** The page's own shortcuts act on it as on a real key. Answers whether one did. */
+function press(event: KeyboardEvent): boolean {
   const target = document.activeElement ?? document.body
   return !target.dispatchEvent(event)
 }
