@@ -6,6 +6,7 @@ import { writesTo } from '#src/host/arrival.ts'
 import { setDraft } from '#src/host/drafts/drafts.ts'
 import { returnText, sendAsMessage } from '#src/host/drafts/sent-texts.ts'
 import { render } from '#src/lib/testing/render.tsx'
+import { stepOutside } from '#src/lib/steps.ts'
 import { IsPaneShownContext } from '../news/tell-news.ts'
 import type { SessionPort } from '../session/session-port.ts'
 import { noAttachments } from './session-attachments.ts'
@@ -134,6 +135,14 @@ test('a message that the last page couldn’t send is there again, until it goes
   await userEvent.click(page.getByRole('button', { name: 'Delete' }).last())
   await expect.element(box).toHaveValue('')
   await userEvent.click(page.getByRole('button', { name: 'Delete' }))
+})
+
+test('a message that comes back leaves who searches alone', async () => {
+  setDraft('t1', 'Hello')
+  stepOutside(new KeyboardEvent('keydown', { key: 'k', ctrlKey: true }))
+  write({ items: [{ kind: 'message', key: 'm1', id: 'm1', text: 'Hello', by: 'me', files: [], status: 'failed' }] })
+  await expect.element(box).toHaveValue('Hello')
+  await expect.element(box).not.toHaveFocus()
 })
 
 test('without side questions a command is a message like any other', async () => {

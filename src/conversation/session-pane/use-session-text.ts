@@ -1,4 +1,5 @@
 import { useMemo, useRef, useState } from 'react'
+import { isSearching } from '#src/host/arrival.ts'
 import { getDraft } from '#src/host/drafts/drafts.ts'
 import { useText } from '#src/host/drafts/use-text.ts'
 import { useDepsEffect } from '#src/lib/use-effects.ts'
@@ -14,7 +15,7 @@ export function useSessionText(place: string, items: readonly SessionItem[]) {
   const [returns, setReturns] = useState(0)
   useDepsEffect([returns], () => {
     // Its row keeps it, so what is typed now is a message of its own.
-    if (hasFailed) field.current?.select()
+    if (hasFailed && !isSearching()) field.current?.select()
   })
   return {
     field,
