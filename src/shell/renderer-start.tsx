@@ -3,12 +3,13 @@ import { createRoot } from 'react-dom/client'
 import { connect } from '#src/backend/backend.ts'
 import { PRODUCTION_BACKEND } from '#bridge/backend-addresses.ts'
 import { keepPressesAimed } from '#kit/behaviours/aimed-presses.ts'
+import { registerShortcut } from '#kit/behaviours/shortcut-registry.ts'
 import { registerRoomProperties } from '#kit/overlays/placement/room-properties.ts'
 import { watchLostFocus } from '#kit/overlays/popup/focus/lost-focus.ts'
 import { registerRootProperties } from '#kit/scrolling/scroll-area/root-properties.ts'
 import { watchUndo } from '#kit/text-entry/field-undo.ts'
 import { AppRoot } from './frame/app-root.tsx'
-import { focusHome } from './frame/focus-home.ts'
+import { focusHome, leaveComposer } from './frame/focus-home.ts'
 import { accountAdapter } from '#src/host/account-adapter.ts'
 import { awaitPlace } from '#src/host/arrival.ts'
 import { getDisplayMediaSource } from '#src/host/display-media-source.ts'
@@ -42,6 +43,7 @@ export function rendererStart(): void {
   watchLostFocus(document, focusHome)
   watchUndo(document)
   keepPressesAimed()
+  registerShortcut('mod+f', leaveComposer, { passive: true }) // the first one: any search on the page goes before it
 
   if (/^(?:#\/(?:channels\/.*)?)?$/.test(location.hash)) awaitPlace()
 

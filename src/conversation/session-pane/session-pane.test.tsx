@@ -142,7 +142,7 @@ test('a message that comes back leaves who searches alone', async () => {
   stepOutside(new KeyboardEvent('keydown', { key: 'k', ctrlKey: true }))
   write({ items: [{ kind: 'message', key: 'm1', id: 'm1', text: 'Hello', by: 'me', files: [], status: 'failed' }] })
   await expect.element(box).toHaveValue('Hello')
-  await expect.element(box).not.toHaveFocus()
+  expect(document.activeElement?.tagName).toBe('BODY')
 })
 
 test('without side questions a command is a message like any other', async () => {

@@ -23,6 +23,12 @@ export function focusHome(scope: Element): HTMLElement | null | undefined {
   return main instanceof HTMLElement ? focusable(main) : undefined
 }
 
+/** Takes out of the composer who asks for a search where there is none. The word that follows isn't for everybody. */
+export function leaveComposer(): void {
+  const field = document.activeElement
+  if (field instanceof HTMLElement && field.matches(COMPOSER)) field.blur()
+}
+
 /** It takes the focus only now: a press on its empty parts shall not give it any. */
 function focusable(pane: HTMLElement): HTMLElement {
   pane.tabIndex = -1
