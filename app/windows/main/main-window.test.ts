@@ -68,11 +68,12 @@ test.each(['k', 'л'])('a page hears of the search that was asked for by "%s" wh
   const input = { type: 'keyDown', key, code: 'KeyK', control: true }
   const asks = () => window.webContents.emit('before-input-event', {}, input)
   const isReady = () => window.webContents.emit('dom-ready')
+  asks() // the page that is left hears it
   begins()
-  asks()
   isReady()
   expect(around.shell.send.mock.calls).toEqual([[{ type: 'searching' }]])
   asks() // there by now
+  vi.advanceTimersByTime(2_000)
   begins()
   isReady()
   expect(around.shell.send).toHaveBeenCalledOnce()

@@ -20,6 +20,9 @@ type Around = {
 /** Where the person is, once the page that told of it is gone. */
 const NOWHERE = { voice: null, rings: [], activity: null, path: '/' }
 
+/** A page that is being left may still take a key with it. */
+const LEAVES_MS = 1_000
+
 /** What the application does with its main window, from before its page loads until it is gone. */
 export function tendMainWindow({ window, onDispose }: CreatedWindow, around: Around): void {
   const { settings, shell, pages, isQuitting, recount, openLink } = around
@@ -57,17 +60,18 @@ export function tendMainWindow({ window, onDispose }: CreatedWindow, around: Aro
     })
   }
 
-  let isSearching = false
+  let searchedAt = -Infinity
+  let loadsSince = 0
   page.on('did-start-navigation', ({ isMainFrame, isSameDocument }) => {
-    if (isMainFrame && !isSameDocument) isSearching = false
+    if (isMainFrame && !isSameDocument) loadsSince = performance.now() - LEAVES_MS
   })
   page.on('before-input-event', (_event, { type, key, code, control, meta }) => {
     // Other alphabets know these keys only by their place.
     const isSearch = /^[kf]$/i.test(key) || /^Key[KF]$/.test(code)
-    if (type === 'keyDown' && (control || meta) && isSearch) isSearching = true
+    if (type === 'keyDown' && (control || meta) && isSearch) searchedAt = performance.now()
   })
   // A page hears no keys while it loads, and the word after this one would be posted in the open channel.
-  page.on('dom-ready', () => isSearching && shell.send({ type: 'searching' }))
+  page.on('dom-ready', () => searchedAt > loadsSince && shell.send({ type: 'searching' }))
 
   page.on('did-navigate-in-page', () => {
     const { navigationHistory: history } = page
