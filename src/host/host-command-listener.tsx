@@ -37,7 +37,7 @@ function run(command: HostCommand, navigateTo: NavigateTo): void {
       return openSettings(command.page)
     case 'searching':
       // The word that follows is for no field here.
-      return stepOutside(new KeyboardEvent('keydown', { key: 'f', ctrlKey: true }))
+      return stepOutside(keyDown({ key: 'f', mod: true }))
     case 'woke':
       return doubtConnections()
     case 'voice-settings':

@@ -1,5 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { useCallback, useEffect, useRef, useState } from 'react'
+import { dispatchInputEvents } from '#kit/core/input/form-events.ts'
 import {
   NumberInputControl,
   NumberInputDecrement,
@@ -63,7 +64,7 @@ export function AmountField({
   useEffect(() => {
     control.current?.setCustomValidity(question)
     // Learned with the next letter, it would be drawn over that letter.
-    control.current?.dispatchEvent(new Event('change', { bubbles: true }))
+    if (control.current) dispatchInputEvents(control.current, ['change'])
   }, [question])
 
   const name = bare ? label.toLowerCase() : label
