@@ -2,9 +2,10 @@ import { expect, test } from 'vitest'
 import { billing } from '#modules/billing/contract.ts'
 import { bot } from '#modules/bot/contract.ts'
 import { capability } from '#modules/capability/contract.ts'
+import { channel } from '#modules/channel/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { accounts } from '../people/accounts.ts'
-import { countUse } from '../places/wallets.ts'
+import { changeWallet, countUse, walletOf } from '../places/wallets.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
 
 const { signUp, letIn, change, url } = await startTestBackend()
@@ -144,4 +145,26 @@ test('a card leaves with who gave it, and the server’s log has all that change
     'ann billing bought $20 of credits',
     'ann billing moved $20 of credits to the wallet',
   ])
+})
+
+test('what is deleted gives back what nobody used, the newest credits first, and only once', async () => {
+  const { id, placeId } = await ann.call(server, 'create', { name: 'For a summer', clientKey: 'summer' })
+  letIn(id, bo)
+  const { id: projectId } = await ann.call(channel, 'create', { serverId: id, name: 'shed', kind: 'text' })
+  const { id: botId } = await ann.call(bot, 'create', { name: 'Digger', job: 'Dig', placeId })
+  const wallets = [placeId, `project:${projectId}`, `bot:${botId}`]
+  for (const wallet of wallets) {
+    await pay(await buy(20, { payer: wallet }))
+    await pay(
+      await bo.call(billing, 'buyCredits', { userId: bo.id, payer: wallet, amountMicros: 20 * DOLLAR, returnUrl }),
+    )
+    change(context => changeWallet(context, wallet, { plan: 'pro', boughtMicros: 25 * DOLLAR }))
+  }
+  const bought = () => change(({ store }) => [ann.id, bo.id].map(own => walletOf(store, own).boughtMicros / DOLLAR))
+  const [anns = 0, bos = 0] = bought()
+  for (const archived of [true, false, true]) await ann.call(server, 'archive', { id, archived })
+  expect(bought()).toEqual([anns + 15, bos + 60])
+  // What is paid for stays, since a server can come back.
+  const left = wallets.map(wallet => change(({ store }) => walletOf(store, wallet)))
+  expect(left).toMatchObject(wallets.map(() => ({ plan: 'pro', boughtMicros: 0 })))
 })

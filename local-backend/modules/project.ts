@@ -4,6 +4,7 @@ import { homes } from '../places/places.ts'
 import { addProject, changeProject, dropMember, projects, putMember } from '../places/projects.ts'
 import { canReach } from '../places/reach.ts'
 import { managesProject, projectOf, seesScope, shownProject } from '../places/scopes.ts'
+import { giveBack } from '../places/wallets.ts'
 import { recordsOf } from '../records/records.ts'
 import { notAllowed } from '../server/endpoint.ts'
 import { defineHandlers, type AnyCaller, type Caller } from '../server/handlers.ts'
@@ -69,6 +70,7 @@ export const projectModule = defineHandlers(project, {
     checkManager(context, id)
     if (known.state !== 'archived') throw refuse('NOT_ENDED')
     projects(store).remove(id)
+    giveBack(context, `project:${id}`)
     emit('removed', { id })
     // Nobody may follow the project any more.
     for (const { id: memberId } of known.members) {

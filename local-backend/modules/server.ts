@@ -2,12 +2,14 @@ import { member } from '#modules/member/contract.ts'
 import type { Member } from '#modules/member/data.ts'
 import { server } from '#modules/server/contract.ts'
 import type { Server } from '#modules/server/data.ts'
+import { serverOf } from '../places/bots.ts'
 import { changingRights } from '../places/changing-rights.ts'
 import { addMember, changeMember, members, shownMember } from '../places/members.ts'
-import { isOpen, servers, serversOf } from '../places/places.ts'
+import { bots, channels, isOpen, servers, serversOf } from '../places/places.ts'
 import { statusOf } from '../places/presence.ts'
 import { grantStandardRights, mayIn } from '../places/rights.ts'
 import { seesUpload } from '../places/uploads.ts'
+import { giveBack } from '../places/wallets.ts'
 import { notAllowed } from '../server/endpoint.ts'
 import { timeAfter } from '../server/fields.ts'
 import { defineHandlers, type Caller } from '../server/handlers.ts'
@@ -74,7 +76,10 @@ export const serverModule = defineHandlers(server, {
     if (!known || known.closed || !members(store, id).get(userId)) throw refuse('NOT_FOUND')
     if (!mayIn(store, id, userId, archived ? 'can_delete_server' : 'can_manage_server')) throw notAllowed()
     if (known.archived === archived) return known
-    return changingRights(context, id, () => change(context, id, { archived }))
+    return changingRights(context, id, () => {
+      if (archived) for (const walletId of walletsIn(store, known)) giveBack(context, walletId)
+      return change(context, id, { archived })
+    })
   },
 
   setVisibility({ id, visibility }, context) {
@@ -173,6 +178,13 @@ export const serverModule = defineHandlers(server, {
     return { ...page, items: page.items.map(known => withCounts(known, context)) }
   },
 })
+
+/** What people pay from together: the server, its projects, and the bots at home in it. */
+function walletsIn(store: Store, { id, placeId }: Server): string[] {
+  const own = [...bots(store).values()].filter(bot => serverOf(store, bot.placeId) === id)
+  const projects = Array.from(channels(store, id).values(), channel => `project:${channel.id}`)
+  return [placeId, ...projects, ...own.map(bot => `bot:${bot.id}`)]
+}
 
 /** Others see how many people are in a public server, and never who. */
 function withCounts(known: Server, context: Pick<Caller, 'store' | 'now'>): Server {

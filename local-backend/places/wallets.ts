@@ -99,6 +99,20 @@ export function addCredits(change: Change, { holdHours = 0, ...adding }: Adding)
   else publish(contract, 'eventTaken', { eventId, person, type: 'credits.bought', mail: null })
 }
 
+/** Gives what is left of the credits that were added back to who added them, the newest first. */
+export function giveBack(change: Change, walletId: string) {
+  const { store, newId } = change
+  let left = walletOf(store, walletId).boughtMicros
+  if (left <= 0) return
+  changeWallet(change, walletId, { boughtMicros: 0 })
+  for (const { by, micros: added } of additionsTo(store, walletId).reverse()) {
+    const micros = Math.min(added, left)
+    left -= micros
+    if (micros > 0 && accounts(store).get(by))
+      addCredits(change, { eventId: newId(), walletId: by, by, micros, how: 'moved' })
+  }
+}
+
 type Counted = Omit<Use, 'month'> & { readonly payer: string }
 
 /** Counts what something cost: first against the plan's own credits, then against those that were bought. */
