@@ -1,12 +1,12 @@
-import { parseRepositoryKey, repositoryKey } from '#modules/git-host/repository-key.ts'
-import { projectStore, threadBranchName } from '#modules/git-host/project-code.ts'
+import { parseRepositoryKey } from '#modules/git-host/repository-key.ts'
+import { threadBranchName } from '#modules/git-host/project-code.ts'
 import { threadPlaceId } from '#modules/project/place.ts'
 import type { Thread } from '#modules/thread/data.ts'
 import { putAsk } from '../places/asks.ts'
-import { attachedTo, bindings } from '../places/bindings.ts'
+import { attachedTo, keepOwnCode } from '../places/bindings.ts'
 import { addOutput } from '../places/outputs.ts'
 import { observe, openPullRequest, pullRequests, runChecks } from '../places/pull-requests.ts'
-import { codeStores, newCommit, repositoryOf } from '../places/repositories.ts'
+import { newCommit, repositoryOf } from '../places/repositories.ts'
 import { threadRepositories, workThreads } from '../places/work-threads.ts'
 import type { Change } from '../server/change.ts'
 import { shortLine } from '../server/fields.ts'
@@ -136,7 +136,7 @@ function makeDocument(change: Change, threadId: string, text: string) {
 
 /** Opens a pull request where the project has a repository. Otherwise the project keeps the code itself. */
 function keepCode(change: Change, threadId: string) {
-  const { store, now, newId } = change
+  const { store, newId } = change
   const known = threadOf(change, threadId)
   if (!known) return
   const { projectId: placeId, title, requestedBy } = known
@@ -148,15 +148,7 @@ function keepCode(change: Change, threadId: string) {
     const base = repositoryOf(store, repository.via, repository.name)?.branches[0]?.name ?? 'main'
     const from = { placeId, threadId, repository, title, branch: threadBranchName(threadId), base }
     openPullRequest(change, { ...from, openedBy: requestedBy }, newCommit(newId()))
-  } else if (keys.length === 0) {
-    const thingId = repositoryKey(projectStore(placeId))
-    codeStores(store).put(placeId, true)
-    bindings.make(
-      change,
-      { kind: 'repository', thingId, placeId, attachedBy: requestedBy, attachedAt: now },
-      'attached',
-    )
-  }
+  } else if (keys.length === 0) keepOwnCode(change, placeId, requestedBy)
 }
 
 function push(change: Change, threadId: string) {

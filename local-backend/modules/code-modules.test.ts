@@ -1,30 +1,37 @@
-import { expect, test, vi } from 'vitest'
+import { afterAll, expect, test, vi } from 'vitest'
 import { binding } from '#modules/binding/contract.ts'
+import { channel } from '#modules/channel/contract.ts'
 import { environment } from '#modules/environment/contract.ts'
 import { gitHost } from '#modules/git-host/contract.ts'
 import { instructions } from '#modules/instructions/contract.ts'
+import { member } from '#modules/member/contract.ts'
 import { mirror } from '#modules/mirror/contract.ts'
 import { output } from '#modules/output/contract.ts'
 import { project } from '#modules/project/contract.ts'
 import { server } from '#modules/server/contract.ts'
+import { thread } from '#modules/thread/contract.ts'
 import { trigger } from '#modules/trigger/contract.ts'
+import { makerLeftReason } from '#modules/trigger/data.ts'
+import { fire } from '../actors/triggers.ts'
+import { mirrors } from '../places/mirrors.ts'
 import { addProject } from '../places/projects.ts'
 import { connections } from '../places/repositories.ts'
+import { isPaused, triggers } from '../places/triggers.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
 
-const { signUp, change, url } = await startTestBackend()
+const { signUp, letIn, change, url } = await startTestBackend()
 const [ann, bo, eve] = [await signUp('ann'), await signUp('bo'), await signUp('eve')]
 const code = (value: string) => expect.objectContaining({ code: value })
 
+afterAll(() => vi.useRealTimers())
+
 const placeId = 'p-1'
-change(context => {
-  const members = [ann, bo].map(({ id }) => ({
-    id,
-    kind: 'person' as const,
-    rights: ['read' as const, 'write' as const],
-  }))
-  addProject(context, { id: placeId, name: 'App', members })
-})
+const members = [ann, bo].map(({ id }) => ({
+  id,
+  kind: 'person' as const,
+  rights: ['read' as const, 'write' as const],
+}))
+change(context => addProject(context, { id: placeId, name: 'App', members }))
 
 test('the thing on the narrowest place holds, and the last attached of its kind', async () => {
   const at = (place: string, thingId: string) => ({ kind: 'policy', thingId, placeId: place })
@@ -115,7 +122,18 @@ test('a mirror copies its branches, and a person settles what both sides changed
 
   const on = { placeId, branch: 'next' }
   await expect(ann.call(mirror, 'lost', on)).rejects.toEqual(code('NOT_PAUSED'))
+  // A thread that joins both sides lets the branch go when it ends.
+  const { id: threadId } = await ann.call(thread, 'start', { projectId: placeId, title: 'Join next' })
+  change(context => {
+    const known = mirrors.rows(context.store).get(placeId)
+    const pause = { reason: 'bothChanged', thread: threadId } as const
+    if (known) mirrors.change(context, known, { branches: [{ name: 'next', state: 'paused', pause }] }, 'synced')
+  })
+  await ann.call(thread, 'stop', { id: threadId })
+  const stopped = (await ann.call(mirror, 'get', { placeId }))?.branches
+  expect(stopped).toEqual([{ name: 'next', state: 'paused', pause: { reason: 'bothChanged' } }])
   await ann.call(mirror, 'unlink', { placeId })
+  expect(await ann.call(binding, 'resolve', { kind: 'repository', placeId })).toMatchObject({ thingId: sides.ours })
   expect(await ann.call(mirror, 'link', sides)).toMatchObject({ state: 'on', branches: [] })
 })
 

@@ -2,11 +2,11 @@ import { parseRepositoryKey } from '#modules/git-host/repository-key.ts'
 import { mirror } from '#modules/mirror/contract.ts'
 import type { Branch, Mirror } from '#modules/mirror/data.ts'
 import { definePlay } from '../actors/plays.ts'
-import { mirrors } from '../places/mirrors.ts'
+import { keepOwnCode } from '../places/bindings.ts'
+import { lastMatch, mirrors, settle } from '../places/mirrors.ts'
 import { checkRepository, newCommit, repositoryOf, type Repository } from '../places/repositories.ts'
 import { checkScope, seesScope } from '../places/scopes.ts'
 import { workThreads } from '../places/work-threads.ts'
-import type { Change } from '../server/change.ts'
 import { defineHandlers, type AnyCaller, type Caller } from '../server/handlers.ts'
 import type { Store } from '../server/store.ts'
 
@@ -31,7 +31,11 @@ export const mirrorModule = defineHandlers(mirror, {
 
   pause: mirrors.move(),
   resume: mirrors.move(),
-  unlink: mirrors.move((_, { userId }) => ({ unlinkedBy: userId })),
+  unlink: mirrors.move(({ placeId }: { placeId: string }, context) => {
+    // What was copied stays the project's.
+    keepOwnCode(context, placeId, context.userId)
+    return { unlinkedBy: context.userId }
+  }),
 
   hasCode({ placeId, repository }, context) {
     const { store, userId, refuse } = context
@@ -99,16 +103,6 @@ function changedOnBoth(
   if (branch?.pause?.reason !== 'bothChanged') throw context.refuse('NOT_PAUSED')
   return branch
 }
-
-/** Both sides hold the same commit of the branch from now on. */
-function settle(context: Change, known: Mirror, branch: string, agreed: string | undefined): Mirror {
-  const settled: Branch = { name: branch, state: 'inStep', agreed, matchedAt: context.now }
-  const branches = known.branches.map(other => (other.name === branch ? settled : other))
-  return mirrors.change(context, known, { branches, matchedAt: lastMatch(known, branches, context.now) }, 'synced')
-}
-
-const lastMatch = ({ matchedAt }: Mirror, branches: readonly Branch[], now: string) =>
-  branches.every(({ state }) => state === 'inStep') ? now : matchedAt
 
 /** Those that the mirror follows, and those that are new on GitHub. */
 function allBranches(store: Store, { theirs, branches }: Mirror): Branch[] {

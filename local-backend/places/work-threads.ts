@@ -9,6 +9,7 @@ import type { Store } from '../server/store.ts'
 import { releaseMessages } from './background-messages.ts'
 import { attachedTo } from './bindings.ts'
 import { openItem, settleItem } from './inbox.ts'
+import { endMerging } from './mirrors.ts'
 import { mayAround, mayInScope, type Right } from './scopes.ts'
 
 /** The threads in which a project's work is done. Those of channels are another thing. */
@@ -57,6 +58,7 @@ export function moveThread(change: Change, known: Thread, state: Thread['state']
   publish(contract, 'moved', { ...moved, from: known.state, by: by.id })
   tellRequester(change, moved, by)
   deliverHeld(change, moved)
+  if (state === 'done' || state === 'failed' || state === 'stopped') endMerging(change, known.id, state === 'done')
   return moved
 }
 
