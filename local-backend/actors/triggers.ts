@@ -1,7 +1,7 @@
 import { makerLeftReason, type Firing, type Trigger } from '#modules/trigger/data.ts'
 import { nextRun } from '../places/next-run.ts'
 import { seesScope } from '../places/scopes.ts'
-import { firings, moveTrigger, triggers } from '../places/triggers.ts'
+import { firings, isArchived, moveTrigger, triggers } from '../places/triggers.ts'
 import { startThread } from '../places/work-threads.ts'
 import type { Change } from '../server/change.ts'
 import { shortLine } from '../server/fields.ts'
@@ -17,7 +17,8 @@ const schedule = definePlay('trigger', ({ triggerId, at, afterMs }: Run) => [
       const known = triggers.rows(change.store).get(triggerId)
       if (known?.state !== 'on' || known.nextAt !== at) return
       fire(change, known, { cause: `${triggerId}:${at}`, firedBy: known.madeBy })
-      planNextRun(change, known)
+      // It was paused if its maker has left.
+      planNextRun(change, triggers.rows(change.store).get(triggerId) ?? known)
     },
   },
 ])
@@ -50,7 +51,8 @@ export function fire(change: Change, known: Trigger, { cause, note, firedBy }: C
   const hasLeft = !seesScope(store, actedFor, placeId)
   const firing = { triggerId, placeId, kind, name, what, note, cause, actedFor, firedBy }
   const to = target ?? { kind: 'coordinator', id: placeId }
-  if (state !== 'on') return firings.make(change, { ...firing, to, outcome: 'skipped', why: 'It isn’t on.' }, 'fired')
+  const rests = state === 'on' ? isArchived(store, placeId) && 'The project is archived.' : 'It isn’t on.'
+  if (rests) return firings.make(change, { ...firing, to, outcome: 'skipped', why: rests }, 'fired')
   if (hasLeft) {
     moveTrigger(change, known, 'paused', { reason: makerLeftReason })
     return firings.make(change, { ...firing, to, outcome: 'failed', why: `${makerLeftReason}.` }, 'fired')

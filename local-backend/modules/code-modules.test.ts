@@ -155,6 +155,44 @@ test('a schedule runs when its time comes, and each cause once', async () => {
   expect(await ann.call(trigger, 'listFirings', { placeId })).toEqual([])
 })
 
+test('a task rests with its project and its server, and is taken over once its maker has left', async () => {
+  const { id: serverId } = await ann.call(server, 'create', { name: 'Tides', clientKey: 'tides' })
+  letIn(serverId, bo)
+  const { id } = await ann.call(channel, 'create', { serverId, name: 'recaps', kind: 'text' })
+  change(context => addProject(context, { id, name: 'Recaps', members }))
+  const repeat = { every: 'cron', time: '00:00', timeZone: 'UTC', cron: '* * * * *' } as const
+  const task = await bo.call(trigger, 'create', {
+    placeId: id,
+    kind: 'schedule',
+    name: 'Recap',
+    what: 'Sum up',
+    repeat,
+  })
+  const now = () => ann.call(trigger, 'get', { id: task.id })
+  /** As when its time comes. */
+  const run = (cause: string) =>
+    change(context => {
+      const known = triggers.rows(context.store).get(task.id)
+      return known && fire(context, known, { cause, firedBy: bo.id }).outcome
+    })
+  for (const archived of [true, false]) {
+    await ann.call(channel, 'archive', { id, archived })
+    expect(run(`project ${archived}`)).toBe(archived ? 'skipped' : 'ran')
+  }
+  for (const archived of [true, false]) {
+    await ann.call(server, 'archive', { id: serverId, archived })
+    expect(run(`server ${archived}`)).toBe(archived ? 'skipped' : 'ran')
+  }
+
+  await bo.call(member, 'leave', { serverId })
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 61_000 }) // so that the next time is another one
+  await vi.waitFor(async () => expect(await now()).toMatchObject({ state: 'paused', reason: makerLeftReason }), 5000)
+  const ran = await ann.call(trigger, 'listFirings', { placeId: id })
+  expect(ran.filter(({ outcome }) => outcome === 'failed')).toHaveLength(1)
+  expect(change(({ store }) => isPaused(store, id))).toBe(false)
+  expect(await ann.call(trigger, 'turnOn', { id: task.id })).toMatchObject({ state: 'on', madeBy: ann.id })
+})
+
 test('a document keeps its history and opens under an address of its own', async () => {
   const made = { projectId: placeId, kind: 'doc', title: 'Plan' } as const
   await expect(ann.call(output, 'attach', made)).rejects.toEqual(code('MISSING_CONTENT'))

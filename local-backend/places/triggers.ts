@@ -3,7 +3,7 @@ import { areAllPaused, type Trigger } from '#modules/trigger/data.ts'
 import { recordsOf } from '../records/records.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
-import { channels, homes } from './places.ts'
+import { channels, homes, isOpen, servers } from './places.ts'
 
 export const triggers = recordsOf(contract, 'Trigger')
 export const firings = recordsOf(contract, 'Firing')
@@ -13,8 +13,12 @@ export const isPaused = (store: Store, projectId: string): boolean =>
   isArchived(store, projectId) ||
   areAllPaused([...triggers.rows(store).values()].filter(({ placeId }) => placeId === projectId))
 
-export const isArchived = (store: Store, projectId: string): boolean =>
-  channels(store, homes(store).get(projectId) ?? '').get(projectId)?.archived === true
+/** Put away by itself, or with its server. */
+export function isArchived(store: Store, projectId: string): boolean {
+  const serverId = homes(store).get(projectId)
+  if (serverId === undefined) return false
+  return channels(store, serverId).get(projectId)?.archived === true || !isOpen(servers(store).get(serverId))
+}
 
 export function moveTrigger(
   { store, now, publish }: Change,

@@ -16,9 +16,14 @@ export const TriggerKind = z.enum([
   'webhook',
 ])
 
-/** Whether nothing is left on. A project is paused when this holds for its triggers. */
-export function areAllPaused(triggers: readonly Pick<Trigger, 'state'>[]): boolean {
-  const known = triggers.filter(({ state }) => state === 'on' || state === 'paused')
+/**
+ * Whether nothing is left on. A project is paused when this holds for its triggers. One whose maker left rests anyway,
+ * until somebody takes it over.
+ */
+export function areAllPaused(triggers: readonly Pick<Trigger, 'state' | 'reason'>[]): boolean {
+  const known = triggers.filter(
+    ({ state, reason }) => state === 'on' || (state === 'paused' && reason !== makerLeftReason),
+  )
   return known.length > 0 && known.every(({ state }) => state === 'paused')
 }
 

@@ -76,6 +76,14 @@ test('one task that was switched off alone can be switched on again', async () =
   await expect.poll(() => project()?.loaded).toMatchObject({ paused: true, tasksPaused: false })
 })
 
+test('a task whose maker left neither pauses its project nor keeps it from pausing', async () => {
+  const left = trigger('a', 'paused', { reason: makerLeftReason })
+  const { project } = projectData({ 'trigger.listForPlace': () => [left], 'bot.pause': refuse('NOT_YOURS') })
+  await expect.poll(() => project()?.loaded?.paused).toBe(false)
+  await project()?.setPaused(true)
+  await expect.poll(() => project()?.loaded?.paused).toBe(true)
+})
+
 test('resuming a project switches on only what its pause had switched off', async () => {
   const pausedAt = '2026-11-27T12:05:01.000Z'
   let triggers = [trigger('a', 'on'), trigger('b', 'paused'), trigger('c', 'paused', { reason: makerLeftReason })]
