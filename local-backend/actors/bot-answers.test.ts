@@ -10,6 +10,8 @@ import { BotReply } from '#modules/message/bot-reply.ts'
 import { message } from '#modules/message/contract.ts'
 import { screen } from '#modules/screen/contract.ts'
 import { server } from '#modules/server/contract.ts'
+import { trigger } from '#modules/trigger/contract.ts'
+import { eraseAccount } from '../modules/erase-account.ts'
 import { screenCalls } from '../places/walks.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
 
@@ -162,4 +164,45 @@ test('a posted command makes a bot, and the place tells that in place of the com
   expect(last).toMatchObject({
     message: { kind: 'dismissed', author: { id: reef?.id }, data: { by: 'ann', bot: 'Reef' } },
   })
+})
+
+test.each([
+  ['is dismissed', (maker: typeof ann, id: string) => maker.call(bot, 'remove', { id })],
+  ['loses its maker', async (maker: typeof ann) => change(context => eraseAccount(context, maker.id, maker.id))],
+])('a bot that %s goes with all that is its own', async (what, end) => {
+  const maker = await signUp(what.replaceAll(' ', '-'))
+  letIn(serverId, maker)
+  const { id } = await maker.call(bot, 'create', { name: 'Crab', job: 'Pinch', placeId })
+  const repeat = { every: 'day', time: '09:00', timeZone: 'UTC' } as const
+  const routine = { placeId, kind: 'schedule', name: 'Pinch', what: 'Pinch', repeat } as const
+  await maker.call(trigger, 'create', { ...routine, target: { kind: 'bot', id } })
+  const group = await ann.call(directChat, 'open', {
+    members: [
+      { id: maker.id, kind: 'person' },
+      { id: scout.id, kind: 'bot' },
+    ],
+  })
+  await ann.call(directChat, 'addBot', { id: group.id, botId: id })
+
+  const asks = () => ann.call(ask, 'listForPerson')
+  await send('@Crab deploy it')
+  await eventually(async () => expect(await asks()).toHaveLength(1))
+
+  await end(maker, id)
+  expect([await asks(), (await ann.call(inbox, 'mine')).items]).toEqual([[], []])
+  expect(await ann.call(trigger, 'listForPlace', { placeId })).toEqual([])
+  expect((await ann.call(directChat, 'get', { id: group.id })).members).not.toContainEqual({ id, kind: 'bot' })
+  expect(JSON.stringify(await ann.call(message, 'list', { placeId }))).not.toContain('"status":"streaming"')
+})
+
+test('a reply that was taken away while it waited for a yes is over when it comes back', async () => {
+  await send('@Scout deploy it')
+  const waiting = async () => (await ann.call(ask, 'listForPerson'))[0]?.id ?? ''
+  await eventually(async () => expect(await waiting()).not.toBe(''))
+  const { items } = await ann.call(message, 'list', { placeId })
+  const reply = items.flatMap(row => (row.type === 'message' ? row.message.id : [])).at(-1) ?? ''
+  await ann.call(message, 'remove', { id: reply })
+  await ann.call(ask, 'answer', { id: await waiting(), value: 'yes' })
+  await ann.call(message, 'restore', { id: reply })
+  expect((await replyIn())?.status).toBe('done')
 })

@@ -1,6 +1,6 @@
 import type { Ask } from '#modules/ask/data.ts'
 import type { ReplyPartOf } from '#modules/message/bot-reply.ts'
-import { putAsk, whenAnswered } from '../places/asks.ts'
+import { asks, closeAsk, putAsk, whenAnswered } from '../places/asks.ts'
 import { nameOf } from '../people/accounts.ts'
 import { bareId } from '../places/places.ts'
 import type { Change } from '../server/change.ts'
@@ -82,6 +82,17 @@ whenAnswered('bot', (change, { id: askId, answer: given }: Ask) => {
   movePlan(change, speech, 2)
   carryOut.begin(change, speech.messageId, { speech })
 })
+
+/** Withdraws what a bot that is gone still asks for, and ends its replies. */
+export function dropRequests(change: Change, botId: string) {
+  const { store } = change
+  for (const [askId, { speech }] of [...waiting(store).entries()].filter(([, wait]) => wait.speech.botId === botId)) {
+    const ask = asks.rows(store).get(askId)
+    if (ask?.state === 'waiting') closeAsk(change, ask, { outcome: 'the bot is gone' }, 'withdrawn')
+    waiting(store).remove(askId)
+    tell(change, speech, () => ({}))
+  }
+}
 
 const LEFT = 'All right, I’ll leave it as it is.'
 

@@ -101,10 +101,9 @@ export function placeOf(store: Store, { botId, placeId }: Speech): Place | undef
 export function tell(change: Change, speech: Speech, edit: (reply: BotReply) => Partial<BotReply>): boolean {
   const { store, publish } = change
   const { botId, placeId, messageId, replyTo, personId } = speech
-  const place = placeOf(store, speech)
   const stored = messagesIn(store, placeId).get(messageId)
-  if (stored?.removed) return false
-
+  // A reply that was taken away is over, also when it comes back.
+  const place = stored?.removed ? undefined : placeOf(store, speech)
   const known = stored?.message.data as BotReply | undefined // only this file writes it
   const reply: BotReply = known ?? { status: 'streaming', parts: [], for: nameOf(store, personId), for_id: personId }
   const data: BotReply = place
@@ -114,7 +113,7 @@ export function tell(change: Change, speech: Speech, edit: (reply: BotReply) => 
   if (stored) {
     const message = { ...stored.message, text, data }
     messagesIn(store, placeId).put(messageId, { ...stored, message })
-    publish(messages, 'edited', message)
+    if (!stored.removed) publish(messages, 'edited', message)
   } else if (place) {
     typings(store).remove(`${placeId} ${botId}`)
     publish(presence, 'typingChanged', { scopeId: placeId, userId: botId, typing: false })

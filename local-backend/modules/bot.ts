@@ -1,9 +1,7 @@
 import { bot } from '#modules/bot/contract.ts'
 import type { Bot } from '#modules/bot/data.ts'
-import { accounts, nameOf, putAccount } from '../people/accounts.ts'
-import { tellAcquaintances } from '../places/acquaintances.ts'
+import { accounts, putAccount } from '../people/accounts.ts'
 import { botDecisions, botsIn, changeBot, enterPlace, leavePlace, serverOf } from '../places/bots.ts'
-import { tellPlace } from '../places/place-lines.ts'
 import { bots } from '../places/places.ts'
 import { checkScope, mayAround, seesScope } from '../places/scopes.ts'
 import { notAllowed } from '../server/endpoint.ts'
@@ -12,6 +10,7 @@ import { defineHandlers, type Caller } from '../server/handlers.ts'
 import { pageOf } from '../server/paging.ts'
 import { ownBot } from './bot-access.ts'
 import { findNamesake, makeBot } from './bot-making.ts'
+import { removeBot } from './bot-removal.ts'
 import { starters } from './bot-starters.ts'
 import { templateHandlers } from './bot-templates.ts'
 
@@ -67,25 +66,7 @@ export const botModule = defineHandlers(bot, {
 
   pause: ({ id, paused }, context) => change(context, ownBot(context, id), { paused }),
 
-  remove({ id }, context) {
-    const { store, userId, now, emit } = context
-    const known = ownBot(context, id)
-    tellAcquaintances(context, id)
-    const { name } = known
-    const by = nameOf(store, userId)
-    const line = { text: name, author: { kind: 'bot' as const, id }, authorName: name, data: { by, bot: name } }
-    for (const place of [known.placeId, ...known.alsoIn]) {
-      leavePlace(context, id, place, [])
-      tellPlace(context, userId, place, { kind: 'dismissed', ...line })
-    }
-    bots(store).remove(id)
-    // What it said keeps its name.
-    const account = accounts(store).get(id)
-    if (account) putAccount(context, { ...account, deletedAt: now })
-    const removed = { id, makerId: userId, removedAt: now }
-    emit('removed', removed)
-    return removed
-  },
+  remove: ({ id }, context) => removeBot(context, ownBot(context, id), context.userId),
 
   list({ placeId, ...paging }, context) {
     const { store, userId, refuse } = context

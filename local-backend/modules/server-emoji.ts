@@ -1,5 +1,6 @@
 import type { server } from '#modules/server/contract.ts'
 import { emojis } from '../places/emojis.ts'
+import { dropImage } from '../places/uploads.ts'
 import type { Handlers } from '../server/handlers.ts'
 import type { Store } from '../server/store.ts'
 import { managedServer, seenServer } from './server-access.ts'
@@ -39,8 +40,10 @@ export const emojiHandlers: EmojiHandlers = {
   removeEmoji({ id, emojiId }, context) {
     const { store, refuse, emit } = context
     managedServer(context, id, 'can_manage_emoji')
-    if (!emojis(store, id).get(emojiId)) throw refuse('NOT_FOUND')
+    const known = emojis(store, id).get(emojiId)
+    if (!known) throw refuse('NOT_FOUND')
     emojis(store, id).remove(emojiId)
+    dropImage(store, known.key, known.by)
     const removed = { id: emojiId, serverId: id }
     emit('emojiRemoved', removed)
     return removed

@@ -1,9 +1,11 @@
 import { afterAll, expect, test, vi } from 'vitest'
+import { account } from '#modules/account/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { operators } from '../people/accounts.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
+import { eraseAccount } from './erase-account.ts'
 
-const { signUp, letIn, change } = await startTestBackend()
+const { signUp, letIn, change, url } = await startTestBackend()
 const [ann, bo, cy] = [await signUp('ann'), await signUp('bo'), await signUp('cy')]
 change(({ store }) => operators(store).put(cy.id, true))
 afterAll(() => vi.useRealTimers())
@@ -88,4 +90,24 @@ test('emoji have one name in a server, and keep their former ones', async () => 
   })
   await ann.call(server, 'renameEmoji', { id, emojiId, name: 'confetti' })
   expect(await bo.call(server, 'listEmoji', { id })).toMatchObject([{ name: 'confetti', former: ['party'] }])
+})
+
+test('images go with what showed them', async () => {
+  const id = await found('Pictures')
+  const eve = await signUp('eve')
+  const as = ({ token }: typeof ann) => ({ headers: { authorization: `Bearer ${token}`, 'content-type': 'image/png' } })
+  const upload = async (person: typeof ann): Promise<string> => {
+    const sent = await fetch(`${url}/api/uploads?name=a.png`, { method: 'POST', body: 'png', ...as(person) })
+    return (await sent.json()).key
+  }
+  const [emoji, avatar] = [await upload(ann), await upload(eve)]
+  const { id: emojiId } = await ann.call(server, 'createEmoji', { id, name: 'party', key: `${emoji}/a.png` })
+  await eve.call(account, 'setProfile', { id: eve.id, avatar: `${avatar}/a.png` })
+
+  const load = async (key: string) => (await fetch(`${url}/api/uploads/${key}%2Fa.png`, as(bo))).status
+  const shown = async () => [await load(emoji), await load(avatar)]
+  expect(await shown()).toEqual([200, 200])
+  await ann.call(server, 'removeEmoji', { id, emojiId })
+  change(context => eraseAccount(context, eve.id, eve.id))
+  expect(await shown()).toEqual([404, 404])
 })

@@ -3,7 +3,7 @@ import { makerLeftReason, type Repeat, type Source, type Trigger, type TriggerKi
 import { fire, planNextRun } from '../actors/triggers.ts'
 import { nextRun } from '../places/next-run.ts'
 import { checkScope } from '../places/scopes.ts'
-import { firings, moveTrigger, triggers } from '../places/triggers.ts'
+import { firings, moveTrigger, removeTrigger, triggers } from '../places/triggers.ts'
 import { defineHandlers, type AnyCaller, type Caller } from '../server/handlers.ts'
 import { checkMove } from '../server/moves.ts'
 
@@ -45,13 +45,7 @@ export const triggerModule = defineHandlers(trigger, {
   end: ({ reason, ...on }, context) =>
     planNextRun(context, moveTrigger(context, movable(on, context), 'ended', { reason })),
 
-  remove({ id }, context) {
-    const removed = triggers.remove({ id }, context)
-    const { store } = context
-    const past = [...firings.rows(store).values()].filter(({ triggerId }) => triggerId === id)
-    for (const firing of past) firings.rows(store).remove(firing.id)
-    return removed
-  },
+  remove: (on, context) => removeTrigger(context, triggers.get(on, context), context.userId),
 
   fire: ({ id, ...cause }, context) =>
     fire(context, triggers.get({ id }, context), { ...cause, firedBy: context.userId }),

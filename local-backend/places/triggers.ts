@@ -20,6 +20,16 @@ export function isArchived(store: Store, projectId: string): boolean {
   return channels(store, serverId).get(projectId)?.archived === true || !isOpen(servers(store).get(serverId))
 }
 
+/** Takes a trigger away, with what is noted of its runs. */
+export function removeTrigger({ store, now, publish }: Change, known: Trigger, removedBy: string) {
+  const { id, placeId } = known
+  triggers.drop(store, known)
+  for (const firing of firings.rows(store).values()) if (firing.triggerId === id) firings.drop(store, firing)
+  const removed = { id, placeId, removedBy, removedAt: now }
+  publish(contract, 'removed', removed)
+  return removed
+}
+
 export function moveTrigger(
   { store, now, publish }: Change,
   known: Trigger,

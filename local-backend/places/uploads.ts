@@ -26,6 +26,12 @@ export function seesUpload(store: Store, userId: string, key: string): boolean {
   return !placeId || seesScope(store, userId, placeId)
 }
 
+/** Removes an image that somebody added for something that is gone, unless they also sent it. */
+export function dropImage(store: Store, key: string, by: string) {
+  const id = uploadOf(key)
+  if (uploads(store).get(id)?.by === by && !messagesWith(store).get(id)) uploads(store).remove(id)
+}
+
 function seesMessage(store: Store, userId: string, id: string): boolean {
   const placeId = messagePlaces(store).get(id) ?? ''
   const stored = messagesIn(store, placeId).get(id)

@@ -77,6 +77,8 @@ type Records<Row, Event> = {
   /** Makes a record and tells of it: by the command's first event, or by the one that is named. */
   make(deed: Deed, fields: Partial<Row>, event?: Event): Row
   change(deed: Deed, known: Row, fields: Partial<Row>, event?: Event): Row
+  /** Takes a record away, and tells nobody. */
+  drop(store: Store, known: Row): void
 }
 
 function answersOf(contract: Contract, name: string, kept: ReturnType<typeof keep>, once: readonly string[]) {
@@ -167,5 +169,6 @@ function answersOf(contract: Contract, name: string, kept: ReturnType<typeof kee
     rows,
     make,
     change,
+    drop: (store: Store, known: Fields) => kept.remove(store, known),
   }
 }
