@@ -5,7 +5,7 @@ import { accounts } from '../people/accounts.ts'
 import { verifyEmailFirst } from '../people/verified-email.ts'
 import { changingRights } from '../places/changing-rights.ts'
 import { bans, invites, isLive, joinPauses } from '../places/invites.ts'
-import { addMember, members, shownMember } from '../places/members.ts'
+import { addMember, members, removals, shownMember } from '../places/members.ts'
 import { tellPlace } from '../places/place-lines.ts'
 import { isOpen, servers } from '../places/places.ts'
 import { tellStatus } from '../places/presence.ts'
@@ -32,7 +32,8 @@ export const joiningHandlers: Pick<Handlers<typeof member>, 'join' | 'acceptInvi
     if (!server || !isOpen(server)) throw refuse('NOT_FOUND')
     const known = members(store, server.id).get(userId)
     if (known) return shownMember(store, known, now)
-    if (!isLive(invite, now)) throw refuse('INVITE_ENDED')
+    const isOld = server.visibility !== 'public' && invite.createdAt < (removals(store, server.id).get(userId) ?? '')
+    if (isOld || !isLive(invite, now)) throw refuse('INVITE_ENDED')
     const joined = join(context, server, acceptRules)
     invites(store).put(code, { ...invite, uses: invite.uses + 1 })
     emit('joined', joined)

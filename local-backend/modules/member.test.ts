@@ -3,6 +3,7 @@ import { capability } from '#modules/capability/contract.ts'
 import { channel } from '#modules/channel/contract.ts'
 import { member } from '#modules/member/contract.ts'
 import { message } from '#modules/message/contract.ts'
+import { readState } from '#modules/read-state/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { accounts, newAccount } from '../people/accounts.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
@@ -62,6 +63,11 @@ test('a public server asks newcomers for an email and its rules, and can close i
   expect(await enter({ acceptRules: true })).toBe('NOT_ALLOWED')
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3_601_000 })
   expect(await enter({ acceptRules: true })).toBe('done')
+
+  // Whoever was taken out could join without an invite too.
+  const { code } = await ann.call(member, 'makeInvite', { serverId })
+  await ann.call(member, 'remove', { serverId, memberId: cy.id })
+  expect(await codeOf(cy.call(member, 'acceptInvite', { code, acceptRules: true }))).toBe('done')
 })
 
 test('a banned person is out, forgets the server, and stays out until the ban is lifted', async () => {
@@ -106,10 +112,22 @@ test('whoever comes back has what anybody else has, and a timeout that goes on',
   expect(await seen()).toContain('secret')
 
   await ann.call(member, 'remove', { serverId, memberId: bo.id })
-  const back = await bo.call(member, 'acceptInvite', { code, name: 'owner' })
+  expect(await codeOf(bo.call(member, 'acceptInvite', { code }))).toBe('INVITE_ENDED')
+  const { code: fresh } = await ann.call(member, 'makeInvite', { serverId })
+  const back = await bo.call(member, 'acceptInvite', { code: fresh, name: 'owner' })
   expect(back).toMatchObject({ name: 'bo', timeoutUntil: expect.any(String) })
   expect(await seen()).not.toContain('secret')
   expect(await codeOf(bo.call(server, 'answerOwnership', { id: serverId, accept: true }))).toBe('TRANSFER_EXPIRED')
+
+  // A timeout that was lifted is over, and what was said meanwhile is no news.
+  const [general] = (await bo.call(channel, 'list', { serverId })).items
+  const placeId = `channel:${general?.id}`
+  await ann.call(member, 'timeout', { serverId, memberId: bo.id, minutes: 0 })
+  await bo.call(readState, 'markRead', { placeId })
+  await bo.call(member, 'leave', { serverId })
+  await ann.call(message, 'send', { placeId, text: 'Is he gone?' })
+  expect(await bo.call(member, 'acceptInvite', { code: fresh })).not.toHaveProperty('timeoutUntil')
+  expect((await bo.call(readState, 'mine', {})).items.filter(item => item.placeId === placeId)).toEqual([])
 })
 
 test('who ranks higher acts on who ranks lower, and nobody on the owner', async () => {

@@ -3,7 +3,7 @@ import type { Member } from '#modules/member/data.ts'
 import { accounts, operators } from '../people/accounts.ts'
 import { changingRights } from '../places/changing-rights.ts'
 import { leaveServer } from '../places/leaving.ts'
-import { addMember, changeMember, members, rankOf, shownMember } from '../places/members.ts'
+import { addMember, changeMember, members, rankOf, removals, shownMember } from '../places/members.ts'
 import { isOpen, servers } from '../places/places.ts'
 import { notAllowed } from '../server/endpoint.ts'
 import { isSameTime, timeAfter } from '../server/fields.ts'
@@ -54,6 +54,7 @@ export const memberModule = defineHandlers(member, {
     const { serverId, memberId } = membership
     if (!memberToActOn(context, membership, 'can_kick')) return membership
     leaveServer(context, serverId, memberId, context.userId)
+    removals(context.store, serverId).put(memberId, context.now)
     return membership
   },
 

@@ -3,6 +3,7 @@ import { server as serverContract } from '#modules/server/contract.ts'
 import { accounts } from '../people/accounts.ts'
 import type { Change } from '../server/change.ts'
 import { changingRights } from './changing-rights.ts'
+import { forgetMarks } from './marks.ts'
 import { members, timeouts } from './members.ts'
 import { servers } from './places.ts'
 import { grantKey, grants } from './rights.ts'
@@ -27,7 +28,10 @@ export function leaveServer(change: Change, serverId: string, memberId: string, 
       table.remove(id)
       dropRights(change, serverId, id)
     })
+    // One that was lifted since they last came back is over.
     if (known.timeoutUntil && known.timeoutUntil > now) timeouts(store, serverId).put(id, known.timeoutUntil)
+    else timeouts(store, serverId).remove(id)
+    forgetMarks(store, serverId, id)
     if (by) publish(contract, 'removed', { serverId, memberId: id, by })
     else publish(contract, 'left', { serverId, memberId: id })
     for (const topic of topics) revoke(id, topic)

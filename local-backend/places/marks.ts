@@ -6,10 +6,16 @@ import type { Store } from '../server/store.ts'
 import { findAwaited } from '../server/streams.ts'
 import { settleMentions } from './inbox-mentions.ts'
 import { members } from './members.ts'
-import type { Place } from './places.ts'
+import { bareId, homes, type Place } from './places.ts'
 
 /** How far a person has read each place. */
 const marks = (store: Store, userId: string) => store.table<Mark>(`marks ${userId}`)
+
+/** Whoever comes back to a server begins anew, as other newcomers do. */
+export function forgetMarks(store: Store, serverId: string, userId: string) {
+  const table = marks(store, userId)
+  for (const [placeId] of table.entries()) if (homes(store).get(bareId(placeId)) === serverId) table.remove(placeId)
+}
 
 /** What was said before somebody came counts as read. */
 export function markOf(store: Store, userId: string, place: Place): Mark {

@@ -8,6 +8,9 @@ export const members = (store: Store, serverId: string) => store.table<Member>(`
 /** Until when those who left can't speak if they come back, by account. */
 export const timeouts = (store: Store, serverId: string) => store.table<string>(`timeouts ${serverId}`)
 
+/** When a moderator took somebody out last, by account. The invites of before don't let them in again. */
+export const removals = (store: Store, serverId: string) => store.table<string>(`removals ${serverId}`)
+
 /** People act on those who rank lower. */
 export function rankOf(member: Member | undefined): number {
   if (member?.owner) return 3
