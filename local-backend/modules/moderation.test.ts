@@ -4,8 +4,10 @@ import { message } from '#modules/message/contract.ts'
 import { moderation } from '#modules/moderation/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { operators } from '../people/accounts.ts'
+import { messagesIn } from '../places/messages.ts'
 import { shownNews } from '../places/shown-news.ts'
 import { mayFollow } from '../places/stream-access.ts'
+import { timeAfter } from '../server/fields.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
 
 const { signUp, letIn, change } = await startTestBackend()
@@ -56,6 +58,28 @@ test('a reported message stands as it was said, before moderators whom it isn’
       return mayRead && items.filter(item => shownNews(store, userId, item)).length
     })
   expect([ann.id, cy.id, bo.id].map(reachedBy)).toEqual([3, 2, false])
+})
+
+test('what is said of a server’s owner goes to the operators, and what was long taken away nowhere', async () => {
+  const { id } = await cy.call(moderation, 'reportPerson', { ...spam, targetUser: ann.id })
+  expect((await op.call(moderation, 'operatorReports')).items).toMatchObject([{ id, to: 'operator' }])
+
+  const { id: channelId } = await ann.call(channel, 'create', { serverId, name: 'seeds', kind: 'text' })
+  const placeId = `channel:${channelId}`
+  const { id: messageId, at } = await bo.call(message, 'send', { placeId, text: 'Never mind' })
+  await bo.call(message, 'remove', { id: messageId })
+  const snapshot = { text: '', authorId: bo.id, authorName: 'bo', at, files: [] }
+  const about = { ...spam, channelId, messageId, targetUser: bo.id, snapshot }
+  await cy.call(moderation, 'reportMessage', about)
+  change(({ store }) => {
+    const stored = messagesIn(store, placeId).get(messageId)
+    if (!stored?.removed) throw new Error('It is there')
+    messagesIn(store, placeId).put(messageId, {
+      ...stored,
+      removed: { ...stored.removed, until: timeAfter(at, -3_600_000) },
+    })
+  })
+  await expect(cy.call(moderation, 'reportMessage', about)).rejects.toEqual(code('FORBIDDEN'))
 })
 
 test('operators handle what is meant for them once, ban accounts, and leave a log', async () => {

@@ -1,12 +1,14 @@
 import { moderation } from '#modules/moderation/contract.ts'
 import type { AccountBan, OperatorEvent, Report } from '#modules/moderation/data.ts'
 import { accounts } from '../people/accounts.ts'
+import { closeSessions } from '../people/sessions.ts'
 import { saveAccount } from '../places/acquaintances.ts'
 import { members } from '../places/members.ts'
 import { messagesIn } from '../places/messages.ts'
-import { seenPlace } from '../places/places.ts'
+import { seenPlace, servers } from '../places/places.ts'
 import { handlesReports, reports, seesReport } from '../places/reports.ts'
 import { notAllowed } from '../server/endpoint.ts'
+import { timeAfter } from '../server/fields.ts'
 import { defineHandlers, type Caller } from '../server/handlers.ts'
 import { pageOf } from '../server/paging.ts'
 import type { Store } from '../server/store.ts'
@@ -16,14 +18,17 @@ import { checkOperator } from './operator-access.ts'
 const accountBans = (store: Store) => store.table<AccountBan>('accountBans')
 const operatorLog = (store: Store) => store.table<OperatorEvent>('operatorLog')
 
+/** How long a message can be reported after it was taken away, since somebody may have been about to. */
+const GONE_MS = 3_600_000
+
 export const moderationModule = defineHandlers(moderation, {
   reportMessage({ toOperator, ...about }, context) {
-    const { store, userId, refuse } = context
+    const { store, userId, now, refuse } = context
     const placeId = about.serverId ? `channel:${about.channelId}` : `dm:${about.channelId}`
     const place = seenPlace(store, userId, placeId)
     // What was said is the backend's to know, also when it was taken away. A reporter's own copy proves nothing.
     const { message: said, removed } = messagesIn(store, placeId).get(about.messageId) ?? {}
-    if (!place || !said) throw notAllowed()
+    if (!place || !said || (removed && timeAfter(removed.until, GONE_MS) < now)) throw notAllowed()
     const targetUser = said.author.id
     if (targetUser === userId) throw refuse('CANNOT_REPORT_SELF')
     const snapshot = {
@@ -34,7 +39,7 @@ export const moderationModule = defineHandlers(moderation, {
       files: said.attachments.map(({ name }) => name),
     }
     const serverId = 'channel' in place ? place.channel.serverId : undefined
-    const to = addressee(serverId, toOperator)
+    const to = addressee(store, { serverId, targetUser, toOperator })
     const report = openReport(context, { ...about, serverId, targetUser, snapshot, to })
     // People who handle a report read what was taken away. The one who reported it doesn't.
     return removed ? { ...report, snapshot: undefined } : report
@@ -44,7 +49,7 @@ export const moderationModule = defineHandlers(moderation, {
     const { store, userId, refuse } = context
     if (!members(store, about.serverId).get(userId)) throw notAllowed()
     if (about.targetUser === userId) throw refuse('CANNOT_REPORT_SELF')
-    return openReport(context, { ...about, to: addressee(about.serverId, toOperator) })
+    return openReport(context, { ...about, to: addressee(store, { ...about, toOperator }) })
   },
 
   listReports({ serverId, state, ...paging }, context) {
@@ -101,7 +106,8 @@ export const moderationModule = defineHandlers(moderation, {
     if (accountBans(store).get(banned) || account?.bannedAt) throw refuse('ALREADY_BANNED')
     const ban = { userId: banned, emailHashes: [...emailHashes], by: userId, reason, createdAt: now }
     accountBans(store).put(banned, ban)
-    // This signs them out everywhere.
+    // What was open doesn't come back with the account: somebody else may have signed in.
+    closeSessions(store, banned)
     if (account) saveAccount(context, { ...account, bannedAt: now, banReason: reason.slice(0, 500) }, 'banUpdated')
     emit('accountBanned', ban)
     logDeed(context, { action: 'ban_account', target: banned, reason })
@@ -146,11 +152,12 @@ export const moderationModule = defineHandlers(moderation, {
   },
 })
 
-/** What didn't happen in a server has no moderators. */
-const addressee = (serverId: string | undefined, toOperator = false) =>
-  toOperator || !serverId ? ('operator' as const) : ('server' as const)
-
 type Opening = Omit<Report, 'id' | 'by' | 'state' | 'createdAt'>
+type About = Pick<Opening, 'serverId' | 'targetUser'> & { readonly toOperator?: boolean | undefined }
+
+/** What didn't happen in a server has no moderators, and they don't read what is said of its owner. */
+const addressee = (store: Store, { serverId, targetUser, toOperator }: About): Report['to'] =>
+  toOperator || !serverId || servers(store).get(serverId)?.ownerId === targetUser ? 'operator' : 'server'
 
 function openReport({ store, userId, now, newId, publish }: Caller<never>, opening: Opening): Report {
   const report: Report = { ...opening, id: newId(), by: userId, state: 'open', createdAt: now }

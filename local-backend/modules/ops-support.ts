@@ -1,8 +1,9 @@
 import type { ops } from '#modules/ops/contract.ts'
 import { accounts } from '../people/accounts.ts'
 import { closeSessions } from '../people/sessions.ts'
-import { recordOperation } from '../places/operations.ts'
+import { pauseJoins, recordOperation } from '../places/operations.ts'
 import { servers } from '../places/places.ts'
+import { openReports } from '../places/reports.ts'
 import { addCredits, dollarsOf } from '../places/wallets.ts'
 import { timeAfter } from '../server/fields.ts'
 import type { Handlers, Module } from '../server/handlers.ts'
@@ -34,6 +35,12 @@ export const supportAction: Support = (input, context) => {
 const ACTIONS: Record<Input['action'], (input: Input, context: Context) => Deed> = {
   banUser({ targetId: userId, reason }, context) {
     ask(moderationModule, 'banAccount', { userId, emailHashes: [], reason }, context)
+    const { store } = context
+    for (const { id, ownerId } of servers(store).values()) if (ownerId === userId) pauseJoins(context, id, true)
+    for (const { id: reportId, targetUser } of openReports(store)) {
+      const handled = { reportId, action: 'banned_account' }
+      if (targetUser === userId) ask(moderationModule, 'handleOperatorReport', handled, context)
+    }
     return { summary: 'Banned an account', fromValue: 'active', toValue: 'banned' }
   },
 

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { ops } from '#modules/ops/contract.ts'
 import { member } from '#modules/member/contract.ts'
+import { moderation } from '#modules/moderation/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { operators } from '../people/accounts.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
@@ -11,8 +12,11 @@ const { id: serverId } = await bo.call(server, 'create', { name: 'Garden club', 
 change(({ store }) => operators(store).put(ann.id, true))
 
 const code = (value: string) => expect.objectContaining({ code: value })
-const support = (action: 'banUser' | 'grantCredits' | 'transferServerOwner', targetId: string, more = {}) =>
-  ann.call(ops, 'supportAction', { action, targetId, reason: 'As asked', ...more })
+const support = (
+  action: 'banUser' | 'restoreUser' | 'grantCredits' | 'transferServerOwner',
+  targetId: string,
+  more = {},
+) => ann.call(ops, 'supportAction', { action, targetId, reason: 'As asked', ...more })
 
 test('only operators see the console, and each of their changes is noted', async () => {
   await expect(bo.call(ops, 'overview')).rejects.toEqual(code('FORBIDDEN'))
@@ -46,17 +50,29 @@ test('support bans, grants and hands servers over by the rules of those who keep
   const { items } = await cy.call(server, 'auditLog', { id: serverId })
   expect(items).toMatchObject([{ kind: 'ownership', by: ann.id, targetName: 'cy' }])
   expect((await ann.call(ops, 'listUsers', { query: 'BO' })).items).toMatchObject([{ creditsUsd: 25, sessions: 1 }])
+  await cy.call(moderation, 'reportPerson', { serverId, targetUser: bo.id, reason: 'spam', toOperator: true })
+  const attention = async () => (await ann.call(ops, 'overview')).attention.filter(({ targetId }) => targetId === bo.id)
+  expect(await attention()).toMatchObject([{ title: 'bo was reported', detail: 'spam' }])
   await support('banUser', bo.id)
+  expect(await attention()).toEqual([])
+  // Whoever had the account's session doesn't come back with it.
+  await support('restoreUser', bo.id)
   await expect(bo.call(server, 'mine', {})).rejects.toEqual(code('UNAUTHENTICATED'))
 })
 
 test('a server with paused joins takes nobody in, and has a voice cap of its own', async () => {
   await cy.call(server, 'setVisibility', { id: serverId, visibility: 'public' })
-  await ann.call(ops, 'setServerOverride', { serverId, joinsPaused: true, voiceCapHours: 10 })
-  await expect(ann.call(member, 'join', { serverId })).rejects.toEqual(code('NOT_ALLOWED'))
+  // Its admins may open it, and the operator closes it again.
+  for (const hours of [0, 1] as const) {
+    await ann.call(ops, 'setServerOverride', { serverId, joinsPaused: true, voiceCapHours: 10 })
+    await expect(ann.call(member, 'join', { serverId })).rejects.toEqual(code('NOT_ALLOWED'))
+    await cy.call(member, 'pauseJoins', { serverId, hours })
+  }
   await ann.call(ops, 'setServerOverride', { serverId, joinsPaused: false })
   expect(await ann.call(ops, 'listServers', {})).toMatchObject({
     items: [{ voiceCapOverride: 10, joinsPaused: false }],
   })
   expect(await ann.call(ops, 'telemetry', {})).toMatchObject({ growth: { totalAccounts: 3, newAccounts: 3 } })
+  await support('banUser', cy.id)
+  expect(await ann.call(ops, 'listServers', {})).toMatchObject({ items: [{ joinsPaused: true }] })
 })

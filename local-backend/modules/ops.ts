@@ -1,17 +1,18 @@
-import { member } from '#modules/member/contract.ts'
 import { ops } from '#modules/ops/contract.ts'
 import type { OpsErrorIssue, OpsFlag } from '#modules/ops/data.ts'
-import { joinPauses } from '../places/invites.ts'
+import { nameOf } from '../people/accounts.ts'
 import {
   errorIssues,
   flags,
   operatorAudit,
+  pauseJoins,
   recordOperation,
   serverOverrides,
   setFlag,
   triageRuns,
 } from '../places/operations.ts'
-import { FOREVER } from '../server/fields.ts'
+import { openReports } from '../places/reports.ts'
+import { FOREVER, shortLine } from '../server/fields.ts'
 import { defineHandlers, type AnyCaller } from '../server/handlers.ts'
 import { pageOf } from '../server/paging.ts'
 import { checkOperator } from './operator-access.ts'
@@ -97,7 +98,7 @@ export const opsModule = defineHandlers(ops, {
 
   setServerOverride({ serverId, voiceCapHours, joinsPaused, reason }, context) {
     checkOperator(context)
-    const { store, userId, now, emit, publish } = context
+    const { store, userId, now, emit } = context
     const none = { serverId, voiceCapHours: null, joinsPaused: false }
     const known = serverOverrides(store).get(serverId) ?? none
     const changed = {
@@ -108,11 +109,7 @@ export const opsModule = defineHandlers(ops, {
       updatedAt: now,
     }
     serverOverrides(store).put(serverId, changed)
-    if (changed.joinsPaused !== known.joinsPaused) {
-      if (changed.joinsPaused) joinPauses(store).put(serverId, FOREVER)
-      else joinPauses(store).remove(serverId)
-      publish(member, 'joinsPaused', { serverId, pausedUntil: joinPauses(store).get(serverId) })
-    }
+    if (joinsPaused !== undefined) pauseJoins(context, serverId, joinsPaused)
     emit('serverOverrideUpdated', changed)
     const told = ({ voiceCapHours: cap, joinsPaused: paused }: typeof none | typeof known) =>
       `${cap === null ? 'Default cap' : `${cap} h`}, joins ${paused ? 'paused' : 'open'}`
@@ -181,7 +178,15 @@ function attentionOf(context: AnyCaller, open: readonly OpsErrorIssue[]) {
       targetKind: 'server' as const,
       targetId: serverId,
     }))
-  return [...errors, ...servers]
+  const reports = openReports(context.store).map(({ id, reason, note, targetUser }) => ({
+    id: `report-${id}`,
+    severity: 'warning' as const,
+    title: `${nameOf(context.store, targetUser)} was reported`,
+    detail: shortLine([reason, note].filter(Boolean).join(': '), 200),
+    targetKind: 'user' as const,
+    targetId: targetUser,
+  }))
+  return [...errors, ...reports, ...servers]
 }
 
 type Search = { readonly query?: string | undefined; readonly limit: number }

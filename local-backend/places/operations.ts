@@ -1,4 +1,5 @@
 import type { ChargeCheck } from '#modules/billing/data.ts'
+import { member } from '#modules/member/contract.ts'
 import { ops } from '#modules/ops/contract.ts'
 import type { OpsAuditEntry, OpsFlag, OpsServerOverride } from '#modules/ops/data.ts'
 import type { OpsTelemetry } from '#modules/ops/telemetry.ts'
@@ -6,7 +7,9 @@ import type { OutputOf } from '#core/schema.ts'
 import { operators } from '../people/accounts.ts'
 import { recordsOf } from '../records/records.ts'
 import type { Change } from '../server/change.ts'
+import { FOREVER } from '../server/fields.ts'
 import type { Store } from '../server/store.ts'
+import { joinPauses } from './invites.ts'
 
 const onlyOperators = {
   may: ({ store, userId }: { readonly store: Store; readonly userId: string }) => operators(store).get(userId) === true,
@@ -16,6 +19,16 @@ export const errorIssues = recordsOf(ops, 'OpsErrorIssue', { ...onlyOperators, n
 export const triageRuns = recordsOf(ops, 'OpsTriageRun', onlyOperators)
 export const operatorAudit = recordsOf(ops, 'OpsAuditEntry', onlyOperators)
 export const serverOverrides = (store: Store) => store.table<OpsServerOverride>('serverOverrides')
+
+/** Closes a server to newcomers until somebody opens it again, or opens it, whatever its own admins had chosen. */
+export function pauseJoins(change: Change & { readonly userId: string }, serverId: string, joinsPaused: boolean) {
+  const { store, userId: updatedBy, now: updatedAt, publish } = change
+  const known = serverOverrides(store).get(serverId) ?? { serverId, voiceCapHours: null }
+  serverOverrides(store).put(serverId, { ...known, joinsPaused, updatedBy, updatedAt })
+  if (joinsPaused) joinPauses(store).put(serverId, FOREVER)
+  else joinPauses(store).remove(serverId)
+  publish(member, 'joinsPaused', { serverId, pausedUntil: joinPauses(store).get(serverId) })
+}
 
 // What other jobs of the service would find out.
 export const chargeChecks = (store: Store) => store.table<OutputOf<typeof ChargeCheck>>('chargeChecks')

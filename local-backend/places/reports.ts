@@ -6,6 +6,10 @@ import { mayIn } from './rights.ts'
 
 export const reports = (store: Store) => store.table<Report>('reports')
 
+/** What waits for those who run the service. */
+export const openReports = (store: Store) =>
+  [...reports(store).values()].filter(({ to, state }) => to === 'operator' && state === 'open')
+
 export const handlesReports = (store: Store, userId: string, serverId: string) =>
   mayIn(store, serverId, userId, 'can_timeout')
 
