@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { ask } from '#modules/ask/contract.ts'
 import { binding } from '#modules/binding/contract.ts'
+import { card } from '#modules/card/contract.ts'
 import { change as landed } from '#modules/change/contract.ts'
 import { inbox } from '#modules/inbox/contract.ts'
 import { output } from '#modules/output/contract.ts'
@@ -45,7 +46,12 @@ test('a thread works, asks, goes on with the answer, and leaves what it made', a
   await expect(ann.call(thread, 'remove', { id })).rejects.toEqual(code('NOT_FINISHED'))
   await ann.call(thread, 'finish', { id })
   await expect(ann.call(thread, 'stop', { id })).rejects.toEqual(code('MOVE_NOT_ALLOWED'))
+  const on = { projectId: 'p-1', id: (await ann.call(card, 'create', { projectId: 'p-1', title: 'Map' })).id }
+  await ann.call(card, 'addThread', { ...on, threadId: id })
   for (const removed of [1, 0]) expect(await ann.call(thread, 'remove', { id })).toEqual({ removed })
+  expect(await ann.call(card, 'get', on)).toMatchObject({ threadIds: [] })
+  expect(await ann.call(ask, 'listForPlace', { placeId: 'p-1', closed: true })).toEqual([])
+  expect((await ann.call(inbox, 'mine', {})).items).toEqual([])
 })
 
 test('a thread that fails works when it is tried again', async () => {

@@ -2,6 +2,9 @@ import { thread } from '#modules/thread/contract.ts'
 import type { Thread } from '#modules/thread/data.ts'
 import { bringBack, putAside } from '../actors/thread-pauses.ts'
 import { beginWork, dropQuestion, pauseWork, workAgain } from '../actors/thread-work.ts'
+import { dropAsksOf } from '../places/asks.ts'
+import { cards } from '../places/cards.ts'
+import { settleItem } from '../places/inbox.ts'
 import {
   briefs,
   canWait,
@@ -15,6 +18,7 @@ import {
 import { notAllowed } from '../server/endpoint.ts'
 import { defineHandlers, type AnyCaller, type Caller } from '../server/handlers.ts'
 import { checkMove } from '../server/moves.ts'
+import { changeCard } from './card-access.ts'
 
 const MOST_A_DAY = 500
 const DAY_MS = 24 * 3_600_000
@@ -90,7 +94,14 @@ export const threadModule = defineHandlers(thread, {
     const known = workThreads.getIfAny({ id }, context)
     if (known && !['done', 'failed', 'stopped'].includes(known.state)) throw context.refuse('NOT_FINISHED')
     const gone = workThreads.remove({ id }, context)
-    for (const table of known ? [briefs, threadRepositories] : []) table(context.store).remove(id)
+    if (!known) return gone
+    const { store, now } = context
+    for (const table of [briefs, threadRepositories]) table(store).remove(id)
+    for (const card of cards(store, known.projectId).values()) {
+      changeCard(context, card, { threadIds: card.threadIds.filter(threadId => threadId !== id) })
+    }
+    dropAsksOf(context, id)
+    settleItem(context, { userId: known.requestedBy, key: `thread:${id}`, at: now })
     return gone
   },
 

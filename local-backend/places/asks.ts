@@ -30,6 +30,18 @@ export function putAsk(change: Change, wanted: NewAsk): Ask {
   return made
 }
 
+/** Takes away what a thread asked that is gone, with the answers. */
+export function dropAsksOf(change: Change, threadId: string) {
+  const { store, publish, now: at } = change
+  for (const known of asks.rows(store).values()) {
+    const { id, placeId, alsoIn, askedBy, askedOf, key } = known
+    if (askedBy.id !== threadId) continue
+    asks.drop(store, known)
+    publish(contract, 'erased', { id, placeId, secondPlaceId: alsoIn ?? placeId, askedOf, key })
+    if (askedOf) settleItem(change, { userId: askedOf, key: `ask:${id}`, at })
+  }
+}
+
 /** Answers or withdraws it, and takes it off the list of the person whom it was put to. */
 export function closeAsk(change: Change, known: Ask, fields: Partial<Ask>, event: 'answered' | 'withdrawn'): Ask {
   const closed = asks.change(change, known, { ...fields, state: event }, event)
