@@ -35,8 +35,11 @@ const reading = definePlay(
 export function askForReview(change: Change, known: PullRequest): boolean {
   const { id: pullRequestId, placeId, threadId, number, title, headSha, openedBy: requestedBy } = known
   const { store } = change
-  const isRead = roundsOf(change, pullRequestId).some(round => round.headSha === headSha)
-  if (isRead || reading.isOn(store, pullRequestId)) return false
+  if (reading.isOn(store, pullRequestId)) return false
+  const read = roundsOf(change, pullRequestId).find(round => round.headSha === headSha)
+  // The thread may have been busy, or over, when the findings came.
+  if (read?.outcome === 'findings') wakeForPullRequest(change, known, 'mend')
+  if (read) return false
 
   const reader = workThreads.rows(store).get(reviews.rows(store).get(pullRequestId)?.reviewThreadId ?? '')
   if (reader) moveThread(change, reader, 'working', { kind: 'person', id: requestedBy })

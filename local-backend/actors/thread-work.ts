@@ -1,5 +1,5 @@
 import type { PullRequest } from '#modules/pull-request/data.ts'
-import type { Thread } from '#modules/thread/data.ts'
+import { isSetAside, type Thread } from '#modules/thread/data.ts'
 import { asks, closeAsk, whenAnswered } from '../places/asks.ts'
 import { isPaused } from '../places/triggers.ts'
 import { briefs, moveThread, workThreads } from '../places/work-threads.ts'
@@ -76,7 +76,7 @@ export function hearInThread(change: Change, { id }: Thread, by: string, text: s
 /** Lets a thread that rests do something about its pull request. */
 export function wakeForPullRequest(change: Change, { id, threadId }: PullRequest, part: 'mend' | 'land') {
   const known = threadOf(change, threadId)
-  if (known?.state !== 'ready') return
+  if (known?.state !== 'ready' || (part === 'mend' && isSetAside(known, Date.parse(change.now)))) return
   const messageId = `wake:pullRequest:${id}:${change.newId()}`
   write(change, threadId, { type: 'message', text: part, by: 'pullRequest', messageId })
   moveThread(change, known, 'working', { kind: 'thread', id: threadId })
