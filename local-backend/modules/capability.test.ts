@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { bot } from '#modules/bot/contract.ts'
 import { capability } from '#modules/capability/contract.ts'
 import { channel } from '#modules/channel/contract.ts'
 import { server } from '#modules/server/contract.ts'
@@ -36,6 +37,14 @@ test('rights are given one by one, by those who hold them, to those below', asyn
   const all = { scopeId, subject: `user:${bo.id}` }
   expect(await ann.call(capability, 'revokeBatch', all)).toMatchObject({ removed: 1 })
   expect(await held(bo)).toEqual(['can_invite'])
+})
+
+test('whom the server lets ask its bots is named among those who can ask one', async () => {
+  const { id } = await ann.call(bot, 'create', { name: 'Digger', job: 'Dig', placeId: scopeId })
+  const asking = { scopeId, object: `user:${id}`, relation: 'can_ask' }
+  const askers = async () => (await ann.call(capability, 'list', asking)).map(({ subject }) => subject)
+  expect(await askers()).toEqual([`user:${bo.id}`, `user:${cy.id}`])
+  expect(await ann.call(capability, 'revoke', asking)).toMatchObject({ removed: 0 })
 })
 
 test('nobody learns anything about a server that they aren’t in', async () => {

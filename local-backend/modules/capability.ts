@@ -4,6 +4,7 @@ import { member as memberContract } from '#modules/member/contract.ts'
 import { canHold, holds, isRelation, mayGrant } from '../places/capabilities.ts'
 import { changingRights } from '../places/changing-rights.ts'
 import { changeMember, members } from '../places/members.ts'
+import { bots } from '../places/places.ts'
 import { grantKey, grants, idOf, mayIn, presetOf, seatsGiven } from '../places/rights.ts'
 import { checkScope, seesScope } from '../places/scopes.ts'
 import { walletOf } from '../places/wallets.ts'
@@ -69,7 +70,7 @@ export const capabilityModule = defineHandlers(capability, {
     checkScope(context, wanted.scopeId)
     // The people let into a private channel are told only to those who see it.
     const isSeen = ({ object }: Grant) => !object.startsWith('channel:') || seesScope(store, userId, object)
-    return grantsOf(context, wanted).filter(isSeen)
+    return [...grantsOf(context, wanted), ...askersOf(context, wanted)].filter(isSeen)
   },
 
   applyPreset({ scopeId, object, preset, previousPreset }, context) {
@@ -132,3 +133,16 @@ const grantsOf = ({ store }: Caller<never>, { scopeId, object, relation, subject
       (!relation || grant.relation === relation) &&
       (!subject || grant.subject === subject),
   )
+
+/** People who may ask a bot because its server lets them ask all of its bots. Nobody granted it for this one. */
+function askersOf({ store }: Caller<never>, { scopeId, object = '', relation, subject: wanted }: Wanted): Grant[] {
+  const bot = relation === 'can_ask' ? bots(store).get(idOf(object)) : undefined
+  if (!bot) return []
+  return [...members(store, idOf(scopeId)).values()].flatMap(({ serverId, memberId, kind, joinedAt: grantedAt }) => {
+    const tuple = { object, relation: 'can_ask', subject: `user:${memberId}` }
+    const isOther = kind === 'person' && memberId !== bot.makerId && (!wanted || wanted === tuple.subject)
+    const isGranted = grants(store, scopeId).get(grantKey(tuple)) !== undefined
+    const mayAsk = isOther && !isGranted && mayIn(store, serverId, memberId, 'can_ask_bots')
+    return mayAsk ? { ...tuple, scopeId, grantedBy: bot.makerId, grantedAt } : []
+  })
+}

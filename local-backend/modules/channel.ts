@@ -39,10 +39,11 @@ export const channelModule = defineHandlers(channel, {
 
   rename: ({ id, name }, context) => change(context, managedChannel(context, id), { name }),
 
-  setTopic: ({ id, topic }, context) => change(context, managedChannel(context, id), { topic }),
+  setTopic: ({ id, topic }, context) => change(context, workedChannel(context, id), { topic }),
 
   configure({ id, serverId: _server, ...given }, context) {
-    const before = managedChannel(context, id)
+    const isIcon = Object.keys(givenFields(given)).every(name => name === 'mark')
+    const before = isIcon ? workedChannel(context, id) : managedChannel(context, id)
     const { serverId } = before
     return changingRights(context, serverId, () => change(context, before, givenFields(given)))
   },
@@ -65,7 +66,7 @@ export const channelModule = defineHandlers(channel, {
   },
 
   archive({ id, archived }, context) {
-    const known = managedChannel(context, id)
+    const known = workedChannel(context, id)
     if (known.archived === archived) return known
     return changingRights(context, known.serverId, () => change(context, known, { archived }))
   },
@@ -109,6 +110,11 @@ function managedChannel(context: Caller<'NOT_FOUND' | 'NOT_ALLOWED'>, id: string
   const known = seenChannel(context, id)
   if (!mayIn(context.store, known.serverId, context.userId, 'can_manage_channels')) throw context.refuse('NOT_ALLOWED')
   return known
+}
+
+/** Whoever works in a project changes its goal and its icon, sets it aside and brings it back. */
+function workedChannel(context: Caller<'NOT_FOUND' | 'NOT_ALLOWED'>, id: string): Channel {
+  return projectOf(context.store, context.userId, id, 'write') ? seenChannel(context, id) : managedChannel(context, id)
 }
 
 function change({ store, publish }: Change, { id, serverId }: Channel, fields: Partial<Channel>): Channel {

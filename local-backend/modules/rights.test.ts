@@ -32,6 +32,7 @@ const works = `ask.* backgroundMessage.* binding.* card.* change.* connector.fin
 const says = `${reads} channel.createThread channel.updateThread message.* presence.* voice.join voice.ring voice.sfuOpen`
 const talks = `${reads} ${works} bot.* channel.createThread channel.updateThread message.* presence.* project.rename
   voice.join voice.ring voice.sfuOpen`
+const builds = `${talks} channel.archive channel.configure channel.setTopic`
 const chats = `${talks} channel.pin connector.* directChat.* voice.*`
 const orders = `${talks} channel.pin voice.*`
 const runs = `${orders} capability.* channel.* connector.* project.*`
@@ -48,10 +49,10 @@ const PLACES = ['channel', 'private channel', 'project', 'private project'] as c
 const IN_SERVER = {
   owner: [manager, runs, runs, runs, runs],
   admin: [manager, runs, runs, runs, runs],
-  moderator: [moderator, orders, none, orders, none],
-  picked: [member, talks, talks, talks, talks],
-  member: [member, talks, none, talks, none],
-  guest: [member, talks, none, talks, none],
+  moderator: [moderator, orders, none, `${orders} ${builds}`, none],
+  picked: [member, talks, talks, builds, builds],
+  member: [member, talks, none, builds, none],
+  guest: [member, talks, none, builds, none],
   chatOnly: [present, says, none, says, none],
   muted: [present, reads, reads, reads, reads],
   putOut: [own, none, none, none, none],

@@ -49,8 +49,12 @@ export function mayIn(store: Store, serverId: string, userId: string, relation: 
   if (member.owner) return true
   if (SEATED.has(relation) && !hasSeat(store, serverId, userId)) return false
   if (member.roles?.includes('admin')) return !OWNERS.has(relation)
-  return isGranted(store, member, `server:${serverId}`, relation)
+  const holds = (right: string) => isGranted(store, member, `server:${serverId}`, right)
+  return holds(relation) || (RUNS.has(relation) && holds('can_manage_server'))
 }
+
+/** Whoever may change a server's settings finds these among them. */
+const RUNS: ReadonlySet<string> = new Set(['can_manage_channels', 'can_manage_emoji', 'can_manage_connectors'])
 
 /** Whether a member sees to what a server pays: its wallet, its seats and what others may spend. */
 export function paysFor(store: Store, serverId: string, userId: string): boolean {
