@@ -5,6 +5,8 @@ import { accounts, findAccount, isTaken, newAccount, operators } from '../people
 import { blocks, isBlocked } from '../people/blocks.ts'
 import { notifyPrefsSummary, setNotifyPref } from '../people/notify-prefs.ts'
 import { saveAccount } from '../places/acquaintances.ts'
+import { endVoices } from '../places/changing-rights.ts'
+import { directChats } from '../places/places.ts'
 import { tellStatus } from '../places/presence.ts'
 import { Refusal } from '../server/endpoint.ts'
 import { givenFields } from '../server/fields.ts'
@@ -99,6 +101,7 @@ export const accountModule = defineHandlers(account, {
     blocks(store, id).put(blockedId, block)
     emit('blocked', block)
     tellStatus(context, id) // the other one doesn't see it any more
+    for (const { placeId } of directChats(store).values()) endVoices(context, placeId)
     return block
   },
 

@@ -36,6 +36,17 @@ test('whoever is blocked doesn’t see whether the other one is there', async ()
   await ann.call(presence, 'goOffline', { scopeId, session: 'one' })
 })
 
+test('people may keep from those of a public server that they are there', async () => {
+  await ann.call(presence, 'heartbeat', { scopeId, session: 'one', idle: false })
+  await ann.call(server, 'setVisibility', { id, visibility: 'public' })
+  expect(await online()).toHaveLength(1)
+  await ann.call(account, 'setProfile', { id: ann.id, dmPublic: false })
+  expect(await online()).toEqual([])
+  await ann.call(server, 'setVisibility', { id, visibility: 'private' })
+  expect(await online()).toHaveLength(1)
+  await ann.call(presence, 'goOffline', { scopeId, session: 'one' })
+})
+
 test('who looks at something else in an open window is there', async () => {
   const closing = new AbortController()
   const headers = { authorization: `Bearer ${ann.token}` }

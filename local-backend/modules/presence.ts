@@ -12,6 +12,7 @@ import {
   statusOf,
   typings,
 } from '../places/presence.ts'
+import { seesPresence } from '../places/reach.ts'
 import { checkScope, seesScope } from '../places/scopes.ts'
 import { timeAfter } from '../server/fields.ts'
 import { defineHandlers, type Caller } from '../server/handlers.ts'
@@ -96,10 +97,13 @@ export const presenceModule = defineHandlers(presence, {
     const { store, now } = context
     const around = [...staysIn(store).keys()].filter(userId => seesScope(store, userId, scopeId))
     const people = new Set([...liveIn(leases(store), scopeId, now).map(({ userId }) => userId), ...around])
+    const isShown = (userId: string) =>
+      !isBlocked(store, userId, context.userId) &&
+      (!scopeId.startsWith('server:') || seesPresence(store, context.userId, userId))
     return {
       scopeId,
       online: Array.from(people, userId => statusOf(context, scopeId, userId)).flatMap(({ userId, online, idle }) =>
-        online && !isBlocked(store, userId, context.userId) ? { userId, idle } : [],
+        online && isShown(userId) ? { userId, idle } : [],
       ),
       typing: liveIn(typings(store), scopeId, now),
       cursors: liveIn(cursors(store), scopeId, now),

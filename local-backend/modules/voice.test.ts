@@ -1,4 +1,5 @@
 import { afterAll, expect, test, vi } from 'vitest'
+import { account } from '#modules/account/contract.ts'
 import { channel } from '#modules/channel/contract.ts'
 import { directChat } from '#modules/direct-chat/contract.ts'
 import { member } from '#modules/member/contract.ts'
@@ -46,7 +47,11 @@ test('a moderator mutes, moves and disconnects', async () => {
   await expect(bo.call(voice, 'moderate', { ...target, serverMuted: false })).rejects.toMatchObject({ status: 403 })
   await ann.call(voice, 'moderate', { ...target, serverMuted: true })
   expect(await join(bo, 'b2')).toMatchObject({ serverMuted: true })
-  const { move } = await ann.call(voice, 'move', { ...target, roomId: 'r2', roomName: 'Porch' })
+  const room = (name: string, more = {}) => ann.call(channel, 'create', { serverId, name, kind: 'voice', ...more })
+  const attic = await room('Attic', { private: true })
+  const there = { ...target, roomId: attic.id, roomName: 'Attic' }
+  await expect(ann.call(voice, 'move', there)).rejects.toMatchObject({ status: 403 })
+  const { move } = await ann.call(voice, 'move', { ...target, roomId: (await room('Porch')).id, roomName: 'Porch' })
   expect(await bo.call(voice, 'myModeration', { scopeId })).toMatchObject({ move: { roomName: 'Porch' } })
   expect(await bo.call(voice, 'ackMove', { scopeId, at: move?.at ?? 0 })).toMatchObject({ cleared: true })
   expect(await ann.call(voice, 'disconnect', target)).toMatchObject({ disconnectedSessions: ['b2'] })
@@ -133,4 +138,16 @@ test('a call ends with its channel and with its server, and for whoever leaves t
     await end()
     expect(await there(), name).not.toContain('bo')
   }
+})
+
+test('a call of two ends for whoever is blocked in it', async () => {
+  const dee = await signUp('dee')
+  letIn(serverId, dee)
+  const { placeId } = await ann.call(directChat, 'open', { members: [{ id: dee.id, kind: 'person' }] })
+  for (const person of [ann, dee]) {
+    await person.call(voice, 'join', { scopeId: placeId, roomId: placeId, sessionId: person.name })
+  }
+  await ann.call(account, 'block', { id: ann.id, blockedId: dee.id })
+  const { rooms } = await ann.call(voice, 'roster', { scopeId: placeId })
+  expect(rooms[placeId]).toMatchObject([{ name: 'ann' }])
 })

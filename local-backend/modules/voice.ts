@@ -2,7 +2,7 @@ import { voice } from '#modules/voice/contract.ts'
 import type { VoiceParticipant, VoiceTracks } from '#modules/voice/data.ts'
 import { accounts, shownName } from '../people/accounts.ts'
 import { homes } from '../places/places.ts'
-import { checkScope, seesScope, type Right } from '../places/scopes.ts'
+import { checkScope, maySpeak, seesScope, type Right } from '../places/scopes.ts'
 import {
   declineRing,
   endedSessions,
@@ -98,6 +98,7 @@ export const voiceModule = defineHandlers(voice, {
   move({ scopeId, userId, roomId, roomName }, context) {
     checkVoice(context, scopeId, 'write')
     if (!inVoice(context, scopeId).some(there => there.userId === userId)) throw context.refuse('NOT_IN_VOICE')
+    if (!maySpeak(context.store, userId, placeOfRoom(scopeId, roomId))) throw notAllowed()
     const move = { roomId, roomName, at: Date.parse(context.now) }
     return moderate(context, moderationOf(context, scopeId, userId), { move })
   },

@@ -45,7 +45,7 @@ export function changingRights<Result>(change: Change, serverId: string, work: (
       if (project) changeProject(change, project, {})
     }
   }
-  endVoices(change, serverId)
+  endVoices(change, `server:${serverId}`)
   const { id: walletId, cardOf } = walletOf(store, `server:${serverId}`)
   if (cardOf && !paysFor(store, serverId, cardOf)) letCardGo(change, walletId)
   return result
@@ -79,9 +79,8 @@ function forgetChannel(change: Change, serverId: string, id: string, userId: str
   leaveProject(change, id, userId)
 }
 
-/** Ends the voices of people who may no longer speak in a room. */
-function endVoices(change: Change, serverId: string) {
-  const scopeId = `server:${serverId}`
+/** Ends the voices of people who may no longer speak in a room of a server, or in a direct chat. */
+export function endVoices(change: Change, scopeId: string) {
   for (const { userId, roomId, sessionId } of inVoice(change, scopeId)) {
     if (!maySpeak(change.store, userId, placeOfRoom(scopeId, roomId))) endSession(change, scopeId, sessionId)
   }

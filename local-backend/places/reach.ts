@@ -5,6 +5,14 @@ import { botsIn } from './bots.ts'
 import { members } from './members.ts'
 import { serversOf } from './places.ts'
 
+/** Whether a person sees that somebody is there, who may keep it from people of public servers. */
+export const seesPresence = (store: Store, userId: string, otherId: string): boolean =>
+  userId === otherId ||
+  serversOf(store, userId).some(
+    ({ id, visibility }) =>
+      members(store, id).get(otherId) && (visibility !== 'public' || accounts(store).get(otherId)?.dmPublic),
+  )
+
 /** Whether a person may begin a chat with somebody: both share a server, and neither blocks the other. */
 export function canReach(store: Store, userId: string, otherId: string): boolean {
   if (userId === otherId) return true
