@@ -65,4 +65,14 @@ test('a mention waits until the person has read it', async () => {
   expect(await bo.call(inbox, 'count')).toEqual({ open: 1 })
   await bo.call(readState, 'markRead', { placeId })
   expect(await bo.call(inbox, 'count')).toEqual({ open: 0 })
+
+  // Named by an edit, as long as they haven't read past it.
+  const edit = (messageId: string) => ann.call(message, 'edit', { id: messageId, text: 'For @bo' })
+  const say = async () => (await ann.call(message, 'send', { placeId, text: 'For all' })).id
+  const read = await say()
+  await bo.call(readState, 'markRead', { placeId })
+  await edit(read)
+  expect(await bo.call(inbox, 'count')).toEqual({ open: 0 })
+  await edit(await say())
+  expect(await bo.call(inbox, 'count')).toEqual({ open: 1 })
 })

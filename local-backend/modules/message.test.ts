@@ -98,6 +98,35 @@ test('authors and moderators take a message away, and bring it back within a min
   await expect(bo.call(message, 'restore', { id })).rejects.toMatchObject({ code: 'NOT_FOUND' })
 })
 
+test('a thread counts what is said in it, and not what was taken away', async () => {
+  const { id: messageId } = await say(ann, 'Who comes?')
+  const parentId = placeId.replace('channel:', '')
+  const { id: threadId } = await ann.call(channel, 'createThread', {
+    serverId,
+    parentId,
+    messageId,
+    name: 'Who comes?',
+  })
+  const count = async () => (await ann.call(channel, 'listThreads', { serverId, parentId })).items[0]?.count
+  const reply = (text: string) => bo.call(message, 'send', { placeId: `channel:${threadId}`, text })
+  const [{ id }] = [await reply('Me'), await reply('And my dog')]
+  const counts = [await count()]
+  await cy.call(message, 'remove', { id })
+  counts.push(await count())
+  await cy.call(message, 'restore', { id })
+  expect([...counts, await count()]).toEqual([2, 1, 2])
+})
+
+test('@here names who is online when it is said', async () => {
+  const here = { scopeId: `server:${serverId}`, session: 'window' }
+  await bo.call(presence, 'heartbeat', { ...here, idle: false })
+  const { id } = await say(ann, '@here the gate is open')
+  await bo.call(presence, 'goOffline', here)
+  await ann.call(message, 'edit', { id, text: '@here the gate is shut' })
+  const named = async (person: typeof ann) => (await person.call(inbox, 'mine')).items.some(item => item.thingId === id)
+  expect([await named(bo), await named(cy)]).toEqual([true, false])
+})
+
 test('single messages can be asked for together, without those that are gone', async () => {
   const [{ id: gone }, { id: kept }] = [await say(ann, 'Gone'), await say(ann, 'Kept')]
   await say(ann, 'Other')
@@ -150,6 +179,12 @@ test('reactions and votes are given and taken back', async () => {
   expect((await react('👋🏽')).reactions).toEqual([{ emoji: '👋🏽', users: [bo.id] }])
   expect((await react('👋🏽')).reactions).toEqual([])
   await expect(react('hi')).rejects.toMatchObject({ code: 'NOT_AN_EMOJI' })
+  const { id: emojiId } = await ann.call(server, 'createEmoji', { id: serverId, name: 'shell', key: 'k' })
+  await react(':shell:')
+  await ann.call(server, 'renameEmoji', { id: serverId, emojiId, name: 'conch' })
+  await cy.call(message, 'react', { id, emoji: ':shell:' })
+  await ann.call(server, 'removeEmoji', { id: serverId, emojiId })
+  expect((await react(':shell:')).reactions).toEqual([{ emoji: ':shell:', users: [cy.id] }])
 
   const votes = async (answerIndex: number) =>
     (await bo.call(message, 'vote', { id, answerIndex })).poll?.answers.map(({ users }) => users.length)

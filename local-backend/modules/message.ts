@@ -5,10 +5,11 @@ import { obeyCommand } from '../actors/bot-commands.ts'
 import { accounts } from '../people/accounts.ts'
 import { recordDeed } from '../places/audit.ts'
 import { isEmojiOf } from '../places/emojis.ts'
-import { changeMentions, dropMention } from '../places/inbox-mentions.ts'
+import { changeMentions, dropMention, openMention } from '../places/inbox-mentions.ts'
 import { reopenItem } from '../places/inbox.ts'
-import { mentioned, messagePlaces, messagesIn, say, type StoredMessage } from '../places/messages.ts'
-import { bots, moderates, parentOf, peopleIn, type Place, placeAt, seenPlace } from '../places/places.ts'
+import { markOf } from '../places/marks.ts'
+import { mentioned, messagePlaces, messagesIn, recount, say, type StoredMessage } from '../places/messages.ts'
+import { bots, moderates, parentOf, type Place, placeAt, seenPlace } from '../places/places.ts'
 import { checkSlowMode } from '../places/posting.ts'
 import { endTyping } from '../places/presence.ts'
 import { reports } from '../places/reports.ts'
@@ -92,9 +93,13 @@ export const messageModule = defineHandlers(message, {
     const { attachments, gif, poll, embedsOff } = stored.message
     if (!text.trim() && attachments.length === 0 && !gif && !poll) throw refuse('EMPTY')
     const edited = { ...stored.message, text, editedAt: now, ...(!embedsOff && { embeds: linkCards(text) }) }
-    const mentions = mentioned(store, peopleIn(store, place), text)
+    const mentions = mentioned(context, place, text, stored.mentions)
     messagesIn(store, place.id).put(edited.id, { ...stored, message: edited, mentions })
     changeMentions(context, stored.mentions, mentions, edited)
+    for (const reader of mentions) {
+      const isNews = reader !== userId && markOf(store, reader, place).readThrough < edited.at
+      if (isNews && !stored.mentions.includes(reader)) openMention(context, reader, edited, parentOf(place))
+    }
     retitleThread(context, place, stored.message, text)
     emit('edited', edited)
     return edited
@@ -113,6 +118,7 @@ export const messageModule = defineHandlers(message, {
     const line = tellOfRemoval(context, found)
     const title = retitleThread(context, place, stored.message, null)
     messagesIn(store, place.id).put(wanted.id, { ...stored, removed: { by: userId, until, unlisted, line, title } })
+    recount(context, place)
     emit('removed', { id: wanted.id, placeId: place.id })
     return { removed: true, restoreUntil: until }
   },
@@ -129,6 +135,7 @@ export const messageModule = defineHandlers(message, {
       messagesIn(store, place.id).remove(removed.line)
       context.publish(message, 'removed', { id: removed.line, placeId: place.id })
     }
+    recount(context, place)
     restoreTitle(context, place, kept.message, removed.title)
     for (const reader of removed.unlisted) reopenItem(context, reader, `message:${wanted.id}`)
     emit('restored', kept.message)
@@ -138,9 +145,10 @@ export const messageModule = defineHandlers(message, {
   react({ emoji, ...wanted }, context) {
     const { store, userId, refuse, emit } = context
     const found = find(context, wanted)
-    if (!isEmojiOf(store, found.place, emoji)) throw refuse('NOT_AN_EMOJI')
     const { reactions } = found.stored.message
     const known = reactions.find(reaction => reaction.emoji === emoji)
+    // A reaction can be taken back when its emoji is gone.
+    if (!known?.users.includes(userId) && !isEmojiOf(store, found.place, emoji)) throw refuse('NOT_AN_EMOJI')
     const changed = known
       ? reactions.map(reaction => (reaction === known ? { emoji, users: toggled(known.users, userId) } : reaction))
       : [...reactions, { emoji, users: [userId] }]

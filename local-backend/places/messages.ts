@@ -9,7 +9,7 @@ import type { Store } from '../server/store.ts'
 import { openMention } from './inbox-mentions.ts'
 import { tellNews } from './marks.ts'
 import { channels, directChats, parentOf, peopleIn, threads, type Place } from './places.ts'
-import { noteSeen } from './presence.ts'
+import { noteSeen, statusOf } from './presence.ts'
 
 export type StoredMessage = {
   readonly message: Message
@@ -54,7 +54,7 @@ export function say(change: Change, place: Place, userId: string, said: Said): M
     ...said,
   }
   const people = peopleIn(store, place)
-  const mentions = mentioned(store, people, message.text)
+  const mentions = mentioned(change, place, message.text)
   messagesIn(store, place.id).put(message.id, { message, mentions })
   messagePlaces(store).put(message.id, place.id)
   for (const { key } of message.attachments) {
@@ -79,16 +79,37 @@ function recordActivity({ store, publish, now }: Change, place: Place, at: strin
   }
   const { channel, thread } = place
   if (!thread) return channels(store, channel.serverId).put(channel.id, { ...channel, lastAt: at })
-  const grown = { ...thread, archived: false, count: thread.count + 1, lastAt: at, updatedAt: now }
+  const grown = { ...thread, archived: false, count: countIn(store, place.id), lastAt: at, updatedAt: now }
   threads(store, channel.serverId).put(thread.id, grown)
   publish(channelContract, 'threadChanged', grown)
 }
 
-export function mentioned(store: Store, people: readonly string[], text: string): string[] {
+/** How much people and bots said there. */
+const countIn = (store: Store, placeId: string) =>
+  [...messagesIn(store, placeId).values()].filter(
+    ({ message: { kind }, removed }) => !removed && (kind === 'text' || kind === 'bot'),
+  ).length
+
+/** After a message was taken away, or brought back. */
+export function recount({ store, publish, now }: Change, place: Place) {
+  const thread = 'channel' in place && threads(store, place.channel.serverId).get(place.thread?.id ?? '')
+  if (!thread) return
+  const counted = { ...thread, count: countIn(store, place.id), updatedAt: now }
+  threads(store, thread.serverId).put(thread.id, counted)
+  publish(channelContract, 'threadChanged', counted)
+}
+
+/** Whom a text names. `@here` names who is online when it is said, so an edit keeps whom it named `before`. */
+export function mentioned(change: Change, place: Place, text: string, before?: readonly string[]): string[] {
   if (!text.includes('@')) return []
-  return people.filter(id => {
+  const { store } = change
+  const scopeId = 'chat' in place ? place.id : `server:${place.channel.serverId}`
+  const isToAll = mentionsName('here', text)
+  const isHere = (id: string) => before?.includes(id) ?? statusOf(change, scopeId, id).online
+  return peopleIn(store, place).filter(id => {
     const account = accounts(store).get(id)
-    return account && (mentionsName(account.name, text) || mentionsName(shownName(account), text))
+    if (!account) return false
+    return mentionsName(account.name, text) || mentionsName(shownName(account), text) || (isToAll && isHere(id))
   })
 }
 
