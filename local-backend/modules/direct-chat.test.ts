@@ -1,18 +1,17 @@
-import { beforeAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { account } from '#modules/account/contract.ts'
 import { bot } from '#modules/bot/contract.ts'
 import { directChat } from '#modules/direct-chat/contract.ts'
 import { message } from '#modules/message/contract.ts'
 import { readState } from '#modules/read-state/contract.ts'
 import { server } from '#modules/server/contract.ts'
+import { beginChat } from '../places/direct-chats.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
 
-const { signUp, letIn } = await startTestBackend()
+const { signUp, letIn, change } = await startTestBackend()
 const [ann, bo, cy, dee] = [await signUp('ann'), await signUp('bo'), await signUp('cy'), await signUp('dee')]
-beforeAll(async () => {
-  const { id } = await ann.call(server, 'create', { name: 'Garden club', clientKey: 'k' })
-  for (const person of [bo, cy]) letIn(id, person)
-})
+const { id: serverId, placeId } = await ann.call(server, 'create', { name: 'Garden club', clientKey: 'k' })
+for (const person of [bo, cy]) letIn(serverId, person)
 const person = ({ id }: typeof ann) => ({ id, kind: 'person' }) as const
 const open = (from: typeof ann, ...others: (typeof ann)[]) =>
   from.call(directChat, 'open', { members: others.map(person) })
@@ -22,6 +21,20 @@ test('one set of members is one chat, among people who share a server', async ()
   expect(await open(cy, ann, bo)).toMatchObject({ id: chat.id })
   await expect(open(ann, dee)).rejects.toMatchObject({ code: 'NOT_ALLOWED' })
   await expect(dee.call(directChat, 'get', { id: chat.id })).rejects.toMatchObject({ code: 'NOT_FOUND' })
+})
+
+test('two people find their own chat, rather than what is left of a group', async () => {
+  const group = await open(ann, bo, cy)
+  await bo.call(directChat, 'removeMember', { id: group.id, memberId: bo.id })
+  expect(await open(ann, cy)).toMatchObject({ id: group.id })
+  const own = change(context => beginChat(context, [ann.id, cy.id]))
+  expect(await open(cy, ann)).toMatchObject({ id: own.id })
+
+  const { id: botId } = await ann.call(bot, 'create', { name: 'Digger', job: 'Dig', placeId })
+  await ann.call(directChat, 'open', { members: [person(bo), { id: botId, kind: 'bot' }] })
+  const { id } = await open(ann, bo)
+  await ann.call(bot, 'remove', { id: botId })
+  expect(await open(ann, bo)).toMatchObject({ id })
 })
 
 test('nobody changes a chat with somebody who blocks them', async () => {
