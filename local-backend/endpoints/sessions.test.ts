@@ -61,6 +61,9 @@ test('a message wakes a thread that rests, and only its project’s people follo
   const message = lines.find(({ messageId }) => messageId === 'm-2')
   expect(message).toMatchObject({ files: [{ name: 'a.txt', type: 'text/plain', size: 5 }] })
   expect((await follow(eve.token)).status).toBe(403)
+  const load = ({ token }: typeof ann) =>
+    fetch(`${url}/api/uploads/${key}`, { headers: { authorization: `Bearer ${token}` } })
+  expect([(await load(ann)).status, (await load(eve)).status]).toEqual([200, 404])
 })
 
 test('in a paused project nobody works, and what was said is done afterwards', async () => {

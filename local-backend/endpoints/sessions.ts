@@ -9,7 +9,7 @@ import { mayDirect, workThreads } from '../places/work-threads.ts'
 import type { Change, MakeChange } from '../server/change.ts'
 import { json, notAllowed, Refusal, type Ask, type Routes } from '../server/endpoint.ts'
 import type { Store } from '../server/store.ts'
-import { uploads } from '../places/uploads.ts'
+import { giveUpload, uploads } from '../places/uploads.ts'
 
 const id = z.string().min(1)
 const File = z.object({ key: id, name: id, width: z.number().optional(), height: z.number().optional() })
@@ -26,6 +26,8 @@ type Address = z.output<typeof Address>
 
 type Session = {
   readonly name: string
+  /** Who makes a bot is in no place yet. */
+  readonly placeId?: string
   readonly hear: (change: Change, text: string, files: readonly SessionFile[]) => void
   readonly stop: (change: Change) => void
 }
@@ -39,6 +41,8 @@ export function sessionRoutes(store: Store, change: MakeChange, person: (ask: As
       const session = sessionOf(store, by, address, 'write')
       if (hasMessage(store, session.name, messageId)) return
       const stored = files.flatMap(file => fileOf(store, file))
+      const { placeId } = session
+      if (placeId) for (const { key } of stored) giveUpload(store, { key, by, placeId })
       write(context, session.name, { type: 'message', text, by, messageId, files: stored })
       session.hear(context, text, stored)
     })
@@ -102,12 +106,14 @@ function sessionOf(store: Store, userId: string, { threadId, projectId, setup }:
   if (thread) {
     return {
       name: thread.id,
+      placeId: place,
       hear: (change, text, files) => hearInThread(change, thread, userId, text.trim() || namesOf(files)),
       stop: () => {},
     }
   }
   return {
     name: coordinatorSession(place),
+    placeId: place,
     hear: (change, text) => hearInProject(change, { projectId: place, userId, text }),
     stop: change => stopCoordinator(change, place),
   }

@@ -54,7 +54,7 @@ function showMessage(store: Store, _: string, payload: News, placeId: string) {
 function showChannel(store: Store, userId: string, payload: News, serverId: string) {
   const thread = 'parentId' in payload ? threads(store, serverId).get(String(payload.id)) : undefined
   const channel = channels(store, serverId).get(String(payload.parentId ?? payload.id))
-  return channel && !seesChannel(store, userId, channel) ? undefined : (thread ?? payload)
+  return channel && !seesChannel(store, userId, channel) ? undefined : (thread ?? channel ?? payload)
 }
 
 /** Tells who sees a private channel only to those who see it, and to the person who was put out. */

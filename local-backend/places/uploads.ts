@@ -26,6 +26,12 @@ export function seesUpload(store: Store, userId: string, key: string): boolean {
   return !placeId || seesScope(store, userId, placeId)
 }
 
+/** What people give to those who work in a place is for who sees it. */
+export function giveUpload(store: Store, { key, by, placeId }: { key: string; by: string; placeId: string }) {
+  const known = uploads(store).get(key)
+  if (known?.by === by && !known.placeId) uploads(store).put(key, { ...known, placeId })
+}
+
 /** Removes an image that somebody added for something that is gone, unless they also sent it. */
 export function dropImage(store: Store, key: string, by: string) {
   const id = uploadOf(key)
