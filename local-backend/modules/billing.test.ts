@@ -99,6 +99,12 @@ test('a card that is declined pays nothing, and one that runs out ends what goes
   expect(autoTopUp).toMatchObject({ enabled: false, offReason: expect.stringContaining('declined') })
   const plan = await ann.call(billing, 'planStatus', { userId: ann.id })
   expect(plan).toMatchObject({ paymentFailed: { for: 'auto_top_up' } })
+  const again = ann.call(billing, 'setAutoTopUp', { userId: ann.id, enabled: true, ...terms })
+  await expect(again).rejects.toEqual(code('NEEDS_SAVED_CARD'))
+  await pay(await buy(20)) // with a card that works, which takes the other one's place
+  expect(await ann.call(billing, 'setAutoTopUp', { userId: ann.id, enabled: true, ...terms })).toMatchObject({
+    autoTopUp: { enabled: true },
+  })
 })
 
 test('paid seats make a server a business, and its buyer has the first', async () => {

@@ -60,7 +60,9 @@ const creditsPage = definePage('credits', ({ userId: by, payer: walletId, saveCa
   button,
   pays: true,
   press(change, card) {
-    if (saveCard) keepCard(change, walletId, by, card)
+    const { cardOf, cardExpired } = walletOf(change.store, walletId)
+    // A good card takes the place of the buyer's own that ran out.
+    if (saveCard || (cardOf === by && cardExpired)) keepCard(change, walletId, by, card)
     addCredits(change, { ...adding, walletId, by, how: 'bought' })
     notePayment(change, by, walletId, `bought ${dollarsOf(adding.micros)} of credits`)
   },
@@ -122,9 +124,10 @@ export const billingModule = defineHandlers(billing, {
   setAutoTopUp({ userId, payer = userId, ...terms }, context) {
     checkClaimed(context, userId)
     if (!managesWallet(context, payer)) throw notAllowed()
-    const { cardOf, autoTopUp } = walletOf(context.store, payer)
-    // Nobody has somebody else's card charged.
-    if (terms.enabled && cardOf !== userId) throw context.refuse('NEEDS_SAVED_CARD')
+    const { cardOf, autoTopUp, paymentFailed } = walletOf(context.store, payer)
+    // Nobody has somebody else's card charged, nor one that was declined.
+    const hasCard = cardOf === userId && paymentFailed?.for !== 'auto_top_up'
+    if (terms.enabled && !hasCard) throw context.refuse('NEEDS_SAVED_CARD')
     changeWallet(context, payer, { autoTopUp: { ...autoTopUp, ...terms, offReason: null } })
     topUp(context, payer)
     return { autoTopUp: walletOf(context.store, payer).autoTopUp ?? null }
