@@ -5,6 +5,7 @@ import { people, SAMPLE_PASSWORD } from './sample/people.ts'
 /** Where a developer's build looks for its backend. Browsers have the next port. */
 const port = Number(process.env.PORT ?? 9420)
 const PATIENCE_MS = 5000
+const WATCH_MS = 1000
 
 /** The backend that a person at this machine uses: it has the sample team, keeps its data, and tells its addresses. */
 export async function startForPeople(): Promise<Backend> {
@@ -45,7 +46,27 @@ async function findRunning() {
     )
   if (!isOurs) return undefined
   console.log(`A local backend answers at ${url} already: the window uses that one.`)
-  return { url, stop: async () => {} }
+  // It may end with the window that started it. Then this one begins its own, unless somebody starts that one again.
+  let own: Promise<Backend | undefined> | undefined
+  let missedMs = 0
+  const look = async () => {
+    if (own) return
+    missedMs = await fetch(url).then(
+      () => 0,
+      () => missedMs + WATCH_MS,
+    )
+    if (missedMs < PATIENCE_MS) return
+    own ??= start()
+    if (!(await own)) own = undefined // another window was first
+  }
+  const watch = setInterval(() => void look(), WATCH_MS)
+  return {
+    url,
+    async stop() {
+      clearInterval(watch)
+      await (await own)?.stop()
+    },
+  }
 }
 
 function refuse(): never {
