@@ -71,7 +71,9 @@ test('an admin helps somebody without an address back in', async () => {
   await expect(as(guest).makeResetCode(id, old.id)).rejects.toThrow("You can't make a reset code for them.")
   await expect(as(ann).makeResetCode(id, guest.id)).rejects.toThrow('They have an email on their account')
 
+  const { code: first } = await as(ann).makeResetCode(id, old.id)
   const { code } = await as(ann).makeResetCode(id, old.id)
+  await expect(as(old).resetPassword(first, 'battery staple')).rejects.toThrow('code')
   await expect(as(old).resetPassword(code, 'short')).rejects.toThrow('short')
   const email = await as(old).resetPassword(code.toLowerCase().replaceAll('-', ' '), 'battery staple')
   expect((await post('/api/auth/sign-in/email', { email, password: 'battery staple' })).status).toBe(200)

@@ -18,7 +18,7 @@ export const webPageRoutes = (store: Store): Routes => ({
     const account = accounts(store).get(invite.createdBy)
     const inviter = account ? shownName(account) : 'Someone'
     const { name, icon } = server
-    const count = members(store, server.id).size
+    const count = [...members(store, server.id).values()].filter(({ kind }) => kind === 'person').length
     const about = `${count} ${count === 1 ? 'member' : 'members'}`
     if (wantsJson(ask)) return json({ id: server.id, name, inviter, members: count, ...(icon && { icon }) })
     return htmlPage({
@@ -60,4 +60,4 @@ const gone = (ask: Ask, title: string): Answer =>
 const back = (title: string) => htmlPage({ title, body: '<p>You can close this page and go back to harborloom.' })
 
 const openIn = (path: string) =>
-  `<p><a href="quorvex://${escape(encodeURI(path))}">Open harborloom</a> <a href="/web/${escape(encodeURI(path))}">Open in the browser</a>`
+  `<p><a href="quorvex://${escape(encodeURI(path))}">Open harborloom</a> <a href="/web/${escape(encodeURI(path))}">Open in the browser</a> <a href="/download">Download harborloom</a>`

@@ -87,3 +87,11 @@ test('a template makes others a bot of their own, and invites each address once'
   expect(await invite(0)).toMatchObject({ emails: [], skipped: 5 })
   await expect(invite(20, 1)).rejects.toEqual(code('DAILY_LIMIT'))
 })
+
+test('a bot that was put out of its own channel can be put back there', async () => {
+  const { id } = await make(bo, 'Digger')
+  await ann.call(member, 'remove', { serverId, memberId: id })
+  expect(await names(placeId)).not.toContain('Digger')
+  await bo.call(bot, 'join', { id, placeId })
+  expect(await names(placeId)).toContain('Digger')
+})

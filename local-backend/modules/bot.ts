@@ -42,12 +42,14 @@ export const botModule = defineHandlers(bot, {
   join({ id, placeId }, context) {
     const { store, userId, refuse, emit } = context
     const known = ownBot(context, id)
-    if (known.placeId === placeId || known.alsoIn.includes(placeId)) return known
+    // It may have left a place of its own with its maker, or been put out of the server.
+    const isItsPlace = known.placeId === placeId || known.alsoIn.includes(placeId)
+    if (isItsPlace && botsIn(store, placeId).includes(known)) return known
     if (!seesScope(store, userId, placeId)) throw refuse('PLACE_NOT_FOUND')
     if (!mayAround(store, userId, placeId, 'can_create_bots')) throw notAllowed()
     if (findNamesake(store, placeId, known.name)) throw refuse('NAME_TAKEN')
     enterPlace(context, id, placeId)
-    const changed = change(context, known, { alsoIn: [...known.alsoIn, placeId] })
+    const changed = isItsPlace ? known : change(context, known, { alsoIn: [...known.alsoIn, placeId] })
     emit('joined', { id, placeId, makerId: userId })
     return changed
   },

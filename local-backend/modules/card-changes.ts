@@ -12,7 +12,7 @@ export const changeHandlers: Pick<Handlers<typeof card>, keyof typeof changeComm
     changeCard(context, cardFor(context, on, 'write'), { title }, 'changed', 'Changed the title'),
 
   update({ projectId, id, ...fields }, context) {
-    const changed = Object.keys(givenFields(fields)).join(', ')
+    const changed = Object.keys(givenFields(fields)).join(', ').replace('intent', 'aim')
     const known = cardFor(context, { projectId, id }, 'write')
     return changeCard(context, known, givenFields(fields), 'changed', `Changed the ${changed}`)
   },

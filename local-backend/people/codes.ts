@@ -51,7 +51,9 @@ const DAY_MS = 24 * 3_600_000
 /** Codes that an admin hands to somebody who has no e-mail address, by their hash. */
 const handedCodes = (store: Store) => store.table<{ readonly userId: string; readonly until: number }>('handedCodes')
 
+/** The only one that works for the person from now on. */
 export function makeHandedCode(store: Store, userId: string): string {
+  for (const [hash, known] of handedCodes(store).entries()) if (known.userId === userId) handedCodes(store).remove(hash)
   const code = randomBytes(10)
     .toString('hex')
     .toUpperCase()
