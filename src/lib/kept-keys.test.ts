@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { createKeyed } from './kept-keys.ts'
+import { createKeyed, KEPT_MS } from './kept-keys.ts'
 
 afterEach(() => vi.useRealTimers())
 
@@ -9,11 +9,12 @@ const done = () => Promise.resolve()
 test.each([
   ['after it was done', done, 'A', false, 0, false],
   ['after its answer was lost', lost, 'A', false, 9, true],
-  ['long after its answer was lost', lost, 'A', false, 11, false],
+  ['long after its answer was lost', lost, 'A', false, 11, true],
+  ['long after its answer was lost, where keys outlive their form', lost, 'A', false, 11, false, KEPT_MS],
   ['after its answer was lost, with other words', lost, 'B', false, 0, false],
   ['after its answer was lost, once it shows', lost, 'A', true, 0, false],
-])('the same again %s', async (_, answer, text, isShown, minutes, isSame) => {
-  const keyed = createKeyed()
+])('the same again %s', async (_, answer, text, isShown, minutes, isSame, keptMs?: number) => {
+  const keyed = createKeyed(undefined, undefined, keptMs)
   const keys: string[] = []
   const say = (sent: string, work: () => Promise<void>) =>
     keyed('say', key => (keys.push(key), work()), { sent, shows: () => isShown }).catch(() => {})

@@ -10,12 +10,12 @@ type Deed = {
 }
 
 /**
- * Runs a deed with a key that stays the same until the deed has succeeded, or for ten minutes, so that trying again after
- * a lost answer doesn't do it twice.
+ * Runs a deed with a key that stays the same until the deed has succeeded, so that trying again after a lost answer
+ * doesn't do it twice.
  */
 export type Keyed = <Answer>(name: string, run: (key: string) => Promise<Answer>, deed?: Deed) => Promise<Answer>
 
-/** For so long the same again is another try. Later it is another deed. */
+/** For so long the same again is another try, where the keys outlive their form. Later it is another deed. */
 export const KEPT_MS = 10 * 60_000
 
 /** Enough to know a deed again, and none of its words. */
@@ -28,12 +28,12 @@ export type KeptKeys = {
 export const keptKey = (sent: unknown, key: string): KeptKey => ({ hash: hashOf(sent), key, at: Date.now() })
 
 /** The key that was kept, if it is that of the same deed. */
-export const keyOfSame = (last: KeptKey | undefined, sent: unknown): string | undefined =>
-  last && last.hash === hashOf(sent) && Date.now() - last.at < KEPT_MS ? last.key : undefined
+export const keyOfSame = (last: KeptKey | undefined, sent: unknown, keptMs = KEPT_MS): string | undefined =>
+  last && last.hash === hashOf(sent) && Date.now() - last.at < keptMs ? last.key : undefined
 
-export function createKeyed(newKey: () => string = randomId, kept: KeptKeys = new Map()): Keyed {
+export function createKeyed(newKey: () => string = randomId, kept: KeptKeys = new Map(), keptMs = Infinity): Keyed {
   return async (name, run, { sent = null, shows } = {}) => {
-    const last = keyOfSame(kept.get(name), sent)
+    const last = keyOfSame(kept.get(name), sent, keptMs)
     const key = last === undefined || shows?.(last) ? newKey() : last
     kept.set(name, keptKey(sent, key))
     const answer = await run(key)

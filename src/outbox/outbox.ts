@@ -1,6 +1,6 @@
 import { randomId } from '#core/random-id.ts'
 import { waitForRetry } from '#live/retry.ts'
-import { createKeyed, type Keyed, type KeptKeys } from '#src/lib/kept-keys.ts'
+import { createKeyed, KEPT_MS, type Keyed, type KeptKeys } from '#src/lib/kept-keys.ts'
 import { safely, type Stop } from '#src/lib/listeners.ts'
 import type { KeyValueStorage, LiveRecordsStore } from '#src/store/live-records-store.ts'
 import { itemList, type Failure } from './item-list.ts'
@@ -77,7 +77,7 @@ export function createOutbox(options: OutboxOptions): Outbox {
   let order = 0
   let clears = 0
   let clearedAt = 0
-  let keyed = createKeyed(newKey, options.keptKeys)
+  let keyed = createKeyed(newKey, options.keptKeys, KEPT_MS)
   let followed = sharedLeaderElection(election)
 
   const post = (message: OutboxMessage, sentAt = clock()) => channel.postMessage({ ...message, sentAt })
@@ -154,7 +154,7 @@ export function createOutbox(options: OutboxOptions): Outbox {
   const forget = (clearTime = Infinity) => {
     const until = list.items().some(({ at }) => at > clearTime) ? clearTime : Infinity
     clears++
-    if (until === Infinity) keyed = createKeyed(newKey, options.keptKeys)
+    if (until === Infinity) keyed = createKeyed(newKey, options.keptKeys, KEPT_MS)
     list.clear(until, clock())
     queues.reject(({ createdAt }) => Date.parse(createdAt) <= until, new Error('Session cleared'))
   }

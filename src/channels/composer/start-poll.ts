@@ -1,11 +1,11 @@
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { callContract, failureMessage, message } from '#src/backend/backend.ts'
 import { createModulesClient } from '#src/backend/modules/modules-post.ts'
-import { createKeyed } from '#src/lib/kept-keys.ts'
+import { createKeyed, KEPT_MS } from '#src/lib/kept-keys.ts'
 import { toPlaceId } from '#src/places/directory/place-id.ts'
 import type { Poll } from './poll-form.ts'
 
-const keyed = createKeyed()
+const keyed = createKeyed(undefined, undefined, KEPT_MS)
 
 /** Sends a poll to a channel's id, or to `dm:<id>`. */
 export async function startPoll(place: string, { question, answers, multi = false }: Poll): Promise<void> {

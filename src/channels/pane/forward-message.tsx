@@ -11,7 +11,7 @@ import { useAllChannels } from '#src/places/directory/use-all-channels.ts'
 import { useDirectChats } from '#src/places/directory/use-direct-chats.ts'
 import { ForwardPicker } from '#src/places/finder/forward-picker.tsx'
 import { onceAgreed } from '#src/lib/asked-first.ts'
-import { createKeyed } from '#src/lib/kept-keys.ts'
+import { createKeyed, KEPT_MS } from '#src/lib/kept-keys.ts'
 import type { Records } from '#src/records/create-records.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 
@@ -32,7 +32,7 @@ export const forwardMessage = (
     await resultOf(send({ placeId, text: words, ...files, ...(gif && { gif }) }, { direct: true }).result)
   })
 
-const keyed = createKeyed()
+const keyed = createKeyed(undefined, undefined, KEPT_MS)
 
 type ForwardMessageDialogProps = { readonly messageId: string; readonly onClose: () => void }
 
