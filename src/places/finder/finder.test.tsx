@@ -2,6 +2,7 @@ import '#design/sheets.css'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
+import { isSearching } from '#src/host/arrival.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import * as finderExamples from './finder.examples.tsx'
 import { ForwardPicker } from './forward-picker.tsx'
@@ -28,6 +29,14 @@ test('a few letters lead to the best match', async () => {
   await expect.element(page.getByRole('option', { selected: true })).toHaveTextContent(/^design/)
   await userEvent.keyboard('{Enter}')
   expect(order).toEqual(['closed', { kind: 'channel', id: 'design' }])
+})
+
+test('the keys that open it close it, too, and then nobody is searching any more', async () => {
+  const onClose = vi.fn()
+  render(<QuickSwitcherDialog {...none} onClose={onClose} />)
+  await userEvent.keyboard('{Control>}k{/Control}')
+  expect(onClose).toHaveBeenCalledOnce()
+  expect(isSearching()).toBe(false)
 })
 
 test('actions open pages, which Backspace leaves', async () => {

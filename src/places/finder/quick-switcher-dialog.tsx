@@ -10,6 +10,7 @@ import { KeyboardKey } from '#design/type/keyboard-key.tsx'
 import { Caption } from '#design/type/text.tsx'
 import { useShortcut } from '#kit/core/react/use-shortcut.ts'
 import { DialogRoot } from '#kit/overlays/dialog/dialog-parts.tsx'
+import { stepOutside } from '#src/lib/steps.ts'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
 import type { PlaceMark } from '../marks/place-mark.ts'
 import { SWITCHER_KEYS } from './switcher-keys.ts'
@@ -130,7 +131,8 @@ export function QuickSwitcherDialog(props: QuickSwitcherDialogProps) {
   }
 
   const content = useRef<HTMLDivElement>(null)
-  useShortcut(SWITCHER_KEYS, onClose, { layer: content })
+  // Else this press would still count as the wish to search.
+  useShortcut(SWITCHER_KEYS, () => (stepOutside(), onClose()), { layer: content })
 
   const label = page?.label ?? 'Where would you like to go?'
   return (
