@@ -34,6 +34,15 @@ test('filters are picked with the keys, and their values follow at once', async 
   expect(searched()).toEqual(['launch after:yesterday from:rosa'])
 })
 
+test('words that end like a filter are searched as they are, unless it was chosen', async () => {
+  const { searched } = openBox()
+  await userEvent.click(field)
+  await userEvent.keyboard('any signal in{Enter}')
+  expect(searched()).toEqual(['any signal in'])
+  await userEvent.keyboard('{ArrowDown}{Enter}')
+  await expect.element(field).toHaveValue('any signal in:')
+})
+
 test('earlier searches come back with the arrow keys, each once', async () => {
   const { searched } = openBox()
   await userEvent.click(field)

@@ -12,7 +12,7 @@ import { createInputHistory } from '#kit/text-entry/input-history.ts'
 import { lastStep } from '#src/lib/steps.ts'
 import { useComboboxMenu } from '#src/conversation/emoji/use-combobox-menu.ts'
 import { SearchOptionsMenu } from './search-options-menu.tsx'
-import { lastWordOf, MAX_QUERY_CHARS, searchSuggestions, withSuggestion } from './search-suggestions.ts'
+import { endsLikeFilter, lastWordOf, MAX_QUERY_CHARS, searchSuggestions, withSuggestion } from './search-suggestions.ts'
 
 const LABEL = 'Search messages'
 const SHORTCUT = 'mod+f'
@@ -84,7 +84,8 @@ export function SearchBox(props: SearchBoxProps) {
     const { key, nativeEvent } = event
     if (nativeEvent.isComposing) return
     if (!text) leaveByTab(event)
-    if (isMenuOpen && key !== 'Tab' && combobox.key(key)) return event.preventDefault()
+    const isMeantAsIs = key === 'Enter' && combobox.menu.highlight === null && endsLikeFilter(text, word)
+    if (isMenuOpen && key !== 'Tab' && !isMeantAsIs && combobox.key(key)) return event.preventDefault()
     if (suggestions.items.length === 0 && history.keydown(nativeEvent)) return
     if (key === 'Enter') search(text.trim())
     else if (key === 'Escape') {

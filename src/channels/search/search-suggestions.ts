@@ -52,6 +52,10 @@ const valuesOf: Readonly<Record<string, Values>> = {
 
 export const lastWordOf = (text: string): string => text.slice(text.lastIndexOf(' ') + 1)
 
+/** Whether words end in one that is also a filter's name, such as "any signal in". */
+export const endsLikeFilter = (text: string, word: string): boolean =>
+  text.trim() !== word && lookUp(valuesOf, word.toLowerCase()) !== undefined
+
 /** What can take the place of the last word: a filter, or the value of one. */
 export function searchSuggestions(
   text: string,
