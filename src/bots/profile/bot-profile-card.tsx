@@ -48,6 +48,8 @@ export type BotProfileCardProps = BotRoutinesProps & {
   readonly onShare?: () => Promise<void>
   readonly onOpenComputer?: () => void
   readonly onDismiss?: () => Promise<void>
+  /** Dismissed here, it leaves other channels too. */
+  readonly leavesAll?: boolean
   readonly following: boolean
   readonly onFollow?: () => void
 }
@@ -95,7 +97,7 @@ export function BotProfileCard(props: BotProfileCardProps) {
               </QuietButton>
             )}
           </span>
-          {onDismiss && <DismissBot name={name} onDismiss={onDismiss} />}
+          {onDismiss && <DismissBot name={name} leavesAll={props.leavesAll} onDismiss={onDismiss} />}
         </MwRow>
       )}
     </MemberCard>

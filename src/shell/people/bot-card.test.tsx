@@ -8,6 +8,7 @@ import type { BotProfileCardProps } from '#src/bots/profile/bot-profile-card.tsx
 import { routerAt } from '#src/navigation/testing/router-at.ts'
 import { toChatNativeBot } from '#src/places/directory/chat-bot.ts'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
+import { WorkspaceContext, type WorkspaceState } from '../workspace/workspace-state.ts'
 import { BotCard } from './bot-card.tsx'
 
 /** What the parts were given last. */
@@ -44,7 +45,7 @@ const trigger = (id: string, own = {}) => ({
   ...own,
 })
 
-function open(answers: Parameters<typeof fakeBackend>[0] = {}, makerId = 'me') {
+function open(answers: Parameters<typeof fakeBackend>[0] = {}, makerId = 'me', channelId = 'c1') {
   const backend = fakeBackend({
     'model.list': () => [],
     'memory.list': () => [],
@@ -52,12 +53,14 @@ function open(answers: Parameters<typeof fakeBackend>[0] = {}, makerId = 'me') {
     'trigger.listForPlace': () => [],
     ...answers,
   })
-  const bot = toChatNativeBot(sampleBot('b1', { placeId: 'channel:c1', makerId }), 'me')
+  const bot = toChatNativeBot(sampleBot('b1', { placeId: 'channel:c1', alsoIn: ['channel:c2'], makerId }), 'me')
   const router = routerAt('/')
   render(
     <RouterContextProvider router={router}>
       <FakeModules backend={backend} viewerId="me">
-        <BotCard bot={bot} />
+        <WorkspaceContext value={{ channel: { _id: channelId } } as WorkspaceState}>
+          <BotCard bot={bot} />
+        </WorkspaceContext>
       </FakeModules>
     </RouterContextProvider>,
   )
@@ -89,6 +92,13 @@ test('what only its maker may do is offered to nobody else', () => {
   expect([given.card?.onForget, given.card?.onShare, given.card?.onFace]).toEqual([undefined, undefined, undefined])
   open()
   expect([given.card?.onForget, given.card?.onShare, given.card?.onFace]).not.toContain(undefined)
+})
+
+test('dismissed at home, it leaves its other channels too', () => {
+  open()
+  expect(given.card?.leavesAll).toBe(true)
+  open({}, 'me', 'c2')
+  expect(given.card?.leavesAll).toBe(false)
 })
 
 test('files that aren’t there are said to be missing', async () => {

@@ -4,7 +4,7 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { BotTemplate } from '#modules/bot/data.ts'
 import { botRecords } from '#modules/bot/records.ts'
 import { messageRecords } from '#modules/message/records.ts'
-import { backendUrl, failureMessage, toastFailure } from '#src/backend/backend.ts'
+import { backendUrl, failureMessage, serverPlaceId, toastFailure } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { BotProfileCard } from '#src/bots/profile/bot-profile-card.tsx'
@@ -59,7 +59,7 @@ export function BotCard({ bot, chatId, follow, onDismiss, onOpenComputer }: BotC
   }))
   const openSetup = use(BotSetupContext)
   const nameOf = useNames([bot.by_id])
-  const { server } = useWorkspace() ?? {}
+  const { server, channel } = useWorkspace() ?? {}
 
   async function message() {
     const { answer: dmId, isHere } = await waitHere(toastFailure(openBotChat(client, id)))
@@ -76,6 +76,7 @@ export function BotCard({ bot, chatId, follow, onDismiss, onOpenComputer }: BotC
     const send = (requestId: string) => settleCommand(messages.send(sent, { ...direct, requestId }))
     return keyed('remix', send, { sent })
   }
+  const isOfServer = server !== undefined && home === serverPlaceId(server._id)
   const isFollowed = follow?.target === `bot:${id}`
   return (
     <>
@@ -99,6 +100,7 @@ export function BotCard({ bot, chatId, follow, onDismiss, onOpenComputer }: BotC
         onShare={canEdit ? share.open : undefined}
         onOpenComputer={onOpenComputer}
         onDismiss={onDismiss}
+        leavesAll={isOfServer || (home === channel?._id && bot.groups.length > 0)}
         following={isFollowed}
         onFollow={follow && (() => (isFollowed ? follow.stop() : follow.start({ kind: 'bot', id, name })))}
       />
