@@ -39,7 +39,12 @@ const trigger = (id: string, state: Trigger['state'], own: Partial<Trigger> = {}
 const answers = {
   'project.get': () => sampleProject('p1', { members: [{ id: 'b1', kind: 'bot', rights: ['write'] }] }),
   'channel.get': () => sampleChannel('p1', { topic: 'Ship it' }),
-  'bot.listInPlace': () => ({ items: [sampleBot('b1', { makerId: 'other' })] }),
+  'bot.listInPlace': () => ({
+    items: [
+      sampleBot('b1', { placeId: 'channel:p1', makerId: 'other' }),
+      sampleBot('from elsewhere', { makerId: 'other' }),
+    ],
+  }),
   'trigger.listForPlace': (): readonly Trigger[] => [],
 }
 const source = { groupId: 'p1', viewerId: 'me', canManageServer: false, fallbackPurpose: 'Old' }
@@ -84,7 +89,7 @@ test('a task whose maker left neither pauses its project nor keeps it from pausi
   await expect.poll(() => project()?.loaded?.paused).toBe(true)
 })
 
-test('resuming a project switches on only what its pause had switched off', async () => {
+test('resuming a project switches on only what its pause had switched off, and bots from elsewhere', async () => {
   const pausedAt = '2026-11-27T12:05:01.000Z'
   let triggers = [trigger('a', 'on'), trigger('b', 'paused'), trigger('c', 'paused', { reason: makerLeftReason })]
   const move = (state: Trigger['state']) => (input: Record<string, unknown>) => {
@@ -103,7 +108,7 @@ test('resuming a project switches on only what its pause had switched off', asyn
   await expect.poll(() => project()?.loaded).toMatchObject({ paused: true, tasksPaused: true })
   await project()?.setPaused(false)
   await expect.poll(() => project()?.loaded?.paused).toBe(false)
-  expect([sent('trigger.pause'), sent('trigger.turnOn'), sent('bot.pause')]).toEqual([1, 1, 2])
+  expect([sent('trigger.pause'), sent('trigger.turnOn'), sent('bot.pause')]).toEqual([1, 1, 3])
   expect(triggers.map(({ state }) => state)).toEqual(['on', 'paused', 'paused'])
 
   await project()?.setPaused(true)

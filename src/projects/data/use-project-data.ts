@@ -11,6 +11,7 @@ import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { useIsTimedOut } from '#src/conversation/composer/timeout.ts'
 import { refetchAll } from '#src/places/directory/directory-query.ts'
+import { placeLocalId } from '#src/places/directory/place-id.ts'
 import { isUnavailable } from '#src/places/directory/server-load-state.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { rememberPaused, tasksToResume } from './paused-tasks.ts'
@@ -123,7 +124,9 @@ export function useProjectData(source: ProjectSource): ProjectData {
       const changed = paused
         ? triggers.filter(({ state }) => state === 'on').map(task => triggerCommands.pause({ id: task.id }, now).result)
         : tasksToResume(id, triggers).map(task => triggerCommands.turnOn({ id: task.id }, now).result)
-      const told = bots.map(async bot => {
+      // A pause holds for a bot wherever it is, so those from elsewhere go on.
+      const meant = bots.filter(({ placeId }) => !paused || placeLocalId(placeId) === id)
+      const told = meant.map(async bot => {
         const result = await botCommands.pause({ id: bot.id, paused }, now).result
         // Only who made a bot may pause it. That doesn't keep the project from pausing.
         return result.ok || (bot.makerId !== viewerId && isRefusal(result.error)) ? undefined : result
