@@ -221,5 +221,6 @@ function useAdvancedSettings(props: ProjectSettingsProps): ComponentProps<typeof
     },
     archive: archived === undefined ? undefined : { archived, onArchive: next => archive(next) },
     onDelete,
+    ...(!props.canCreateProjects && { onSaveTemplate: undefined, onClone: undefined }),
   }
 }

@@ -11,6 +11,7 @@ export type ProjectWorkspaceProps = {
   readonly serverId?: string
   readonly viewerId?: string
   readonly canManageServer?: boolean
+  readonly canCreateProjects?: boolean
   /** The people who can take over work. */
   readonly humanAssignees?: readonly ProjectPerson[]
   /** Absent where projects can't be archived. */

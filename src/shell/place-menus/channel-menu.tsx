@@ -16,6 +16,7 @@ export type ChannelMenuProps = {
   /** May manage the server. */
   readonly admin: boolean
   readonly manageChannels: boolean
+  readonly createProjects: boolean
   readonly setDialog: SetDialog
   readonly onOpenChannel: (serverId: string, channelId: string) => void
   readonly askToDeleteProject: (serverId: string, channelId: string, name: string) => void
@@ -23,7 +24,7 @@ export type ChannelMenuProps = {
 
 /** The items of a channel's menu. */
 export function ChannelMenu(props: ChannelMenuProps) {
-  const { channel, server, notify, guest, admin, setDialog } = props
+  const { channel, server, notify, guest, admin, createProjects, setDialog } = props
   const { _id: channelId, type, name, bot_project: isProject = false, private: isPrivate } = channel
   const startProject = (from: ContinueSource) => setDialog({ kind: 'createProject', from })
   const source = { serverId: server._id, serverName: server.name, channelId, name, isPrivate }
@@ -32,12 +33,16 @@ export function ChannelMenu(props: ChannelMenuProps) {
       <NotificationMenu id={channelId} what="channel" parent={server._id} prefs={notify} />
       <Group>
         {type === 'text' && !isProject && !guest && (
-          <ContinueInProject source={continueSource(source)} onNew={startProject} onOpen={props.onOpenChannel} />
+          <ContinueInProject
+            source={continueSource(source)}
+            onNew={createProjects ? startProject : undefined}
+            onOpen={props.onOpenChannel}
+          />
         )}
       </Group>
       <Group>{isProject && !guest && <ArchiveProject {...props} />}</Group>
       <Group>
-        {isProject && admin && (
+        {isProject && admin && createProjects && (
           <MwMenuItem
             destructive
             data-agent-confirm="Deletes this project with its chat, threads, tickets, memory, files and code. This can't be undone."

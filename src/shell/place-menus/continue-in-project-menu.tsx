@@ -25,7 +25,7 @@ type ContinueInProjectMenuProps = {
   readonly projects: readonly ContinueProject[] | null | undefined
   /** The name of the server that the conversation is in. */
   readonly here?: string
-  readonly onNew: () => void
+  readonly onNew?: () => void
   readonly onPick: (project: ContinueProject) => void
   readonly onRetry?: () => void
 }
@@ -41,7 +41,7 @@ export function ContinueInProjectMenu({ projects, here, onNew, onPick, onRetry }
         Continue in project
       </MwMenuSubmenuTrigger>
       <MwMenuSubmenuContent loading={!projects} {...stylex.props(styles.content)}>
-        <MwMenuItem onSelect={onNew}>
+        <MwMenuItem disabled={!onNew} onSelect={onNew}>
           <MwIcon name="plus" />
           Continue as new project
         </MwMenuItem>

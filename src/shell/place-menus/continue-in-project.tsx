@@ -10,7 +10,7 @@ import { ContinueInProjectMenu, type ContinueProject } from './continue-in-proje
 
 type ContinueInProjectProps = {
   readonly source: ContinueSource
-  readonly onNew: (source: ContinueSource) => void
+  readonly onNew?: (source: ContinueSource) => void
   readonly onOpen: (serverId: string, channelId: string) => void
 }
 
@@ -44,7 +44,7 @@ export function ContinueInProject({ source, onNew, onOpen }: ContinueInProjectPr
         (channels.error ? null : undefined)
       }
       here={source.serverName}
-      onNew={() => onNew(source)}
+      onNew={onNew && (() => onNew(source))}
       onPick={project => void hand(project)}
       onRetry={() => void channels.refetch()}
     />

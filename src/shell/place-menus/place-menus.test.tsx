@@ -76,6 +76,7 @@ const channelMenu = (
       guest={false}
       admin={false}
       manageChannels={false}
+      createProjects
       setDialog={vi.fn()}
       onOpenChannel={vi.fn()}
       askToDeleteProject={vi.fn()}
@@ -111,6 +112,11 @@ test.each<[string, React.ReactElement, string[]]>([
     'an admin in a project',
     channelMenu('project', all),
     ['Archive project', 'Delete project', 'Add a topic', 'Slow mode', 'Move to category', 'Who can see this'],
+  ],
+  [
+    'an admin without a seat in a project',
+    channelMenu('project', { admin: true }, { createProjects: false }),
+    ['Archive project'],
   ],
 ])('%s is offered what they may do', async (_, menu, items) => expect(await open(menu)).toEqual(items))
 

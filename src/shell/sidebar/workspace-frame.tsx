@@ -103,6 +103,7 @@ function Keys({ workspace, ways }: { readonly workspace: WorkspaceState; readonl
 /** Made anew only when something about them has changed: a server may have hundreds. */
 function useChannelRows(workspace: WorkspaceState, ways: SidebarWays) {
   const { me, server, unreadChannels, room, notify, admin, manageChannels, setDialog, askToDeleteProject } = workspace
+  const createProjects = workspace.can('can_create_projects')
   const { connected, target } = workspace.voice
   const listed = Array.from(room?.voice ?? [], ([id, people]) => (people.length > 0 ? id : undefined))
   // Only which ones: who is in them changes more often.
@@ -118,6 +119,7 @@ function useChannelRows(workspace: WorkspaceState, ways: SidebarWays) {
         notify,
         admin,
         manageChannels,
+        createProjects,
         setDialog,
         askToDeleteProject,
         occupied: JSON.parse(occupied) as string[],
@@ -131,6 +133,7 @@ function useChannelRows(workspace: WorkspaceState, ways: SidebarWays) {
       notify,
       admin,
       manageChannels,
+      createProjects,
       setDialog,
       askToDeleteProject,
       occupied,

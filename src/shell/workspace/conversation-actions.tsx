@@ -85,12 +85,12 @@ function Threads({ channelId, workspace }: { readonly channelId: string; readonl
 }
 
 function OptionsMenu({ channel, workspace }: Omit<ActionsProps, 'room'>) {
-  const { dm, continueFrom, startProject, navigate } = workspace
+  const { dm, continueFrom, can, startProject, navigate } = workspace
   const groups = [
     continueFrom && (
       <ContinueInProject
         source={continueFrom}
-        onNew={startProject}
+        onNew={dm || can('can_create_projects') ? startProject : undefined}
         onOpen={(serverId, channelId) => navigate(`/channels/${serverId}/${channelId}`)}
       />
     ),

@@ -19,7 +19,7 @@ import type { WorkspaceState } from './workspace-state.ts'
 
 /** What a project's workspace is given of the channel that it belongs to. */
 export function useProjectScreen(channel: OpenChannel, workspace: WorkspaceState): ProjectWorkspaceProps {
-  const { server, audience, me, admin, guest, saveEdit, askToDeleteProject } = workspace
+  const { server, audience, me, admin, guest, can, saveEdit, askToDeleteProject } = workspace
   const { _id: id, name, topic, mark } = channel
   const projects = useRecords(projectRecords).commands
   const channels = useRecords(channelRecords).commands
@@ -64,11 +64,12 @@ export function useProjectScreen(channel: OpenChannel, workspace: WorkspaceState
     purpose: topic,
     archived: channel.bot_archived ?? false,
     canManageServer: admin,
+    canCreateProjects: can('can_create_projects'),
     humanAssignees,
     mark,
     ...(serverId && !guest && { onMark }),
     onRename,
-    ...(serverId && admin && { onDelete }),
+    ...(serverId && admin && can('can_create_projects') && { onDelete }),
     split: { share: usePreferences().panelWidths.projectSplit, onShare: saveSplit, isFollowing: isApplyingFollow },
     sourcePlaceName: workspace.sourcePlaceName,
     onOpenSourceMessage: workspace.onOpenSourceMessage,

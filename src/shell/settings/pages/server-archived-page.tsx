@@ -4,7 +4,7 @@ import { useArchiveProject } from '../../place-menus/use-archive-project.ts'
 import type { ServerPageProps } from '../settings-page-props.ts'
 
 export function ServerArchivedPage({ workspace, server }: ServerPageProps) {
-  const { guest, admin, navigate, askToDeleteProject } = workspace
+  const { guest, admin, can, navigate, askToDeleteProject } = workspace
   const { _id: serverId, channels } = server
   const archive = useArchiveProject(serverId)
   return (
@@ -18,7 +18,7 @@ export function ServerArchivedPage({ workspace, server }: ServerPageProps) {
       }}
       onRestore={guest ? undefined : id => archive(id, false)}
       onDelete={
-        admin
+        admin && can('can_create_projects')
           ? (id, name) => {
               closeSettings()
               askToDeleteProject(serverId, id, name)
