@@ -1,8 +1,8 @@
-import type { Bot } from '#modules/bot/data.ts'
 import type { botRecords } from '#modules/bot/records.ts'
 import type { triggerRecords } from '#modules/trigger/records.ts'
 import type { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { serverPlaceId } from '#src/backend/backend.ts'
+import { errorCodeOf } from '#src/lib/error-code.ts'
 import type { Records } from '#src/records/create-records.ts'
 import { refusalText } from '../trail/refusal-text.ts'
 import type { HelperRole } from './pick-helper-bot.ts'
@@ -15,8 +15,6 @@ export type WatchBotSurroundings = {
   readonly serverId: string
   /** The active projects', in their order. */
   readonly projectIds: readonly string[]
-  /** Those that are there already. */
-  readonly bots?: readonly Pick<Bot, 'id' | 'paused'>[] | undefined
   readonly botCommands: Pick<BotCommands, 'create' | 'pause'>
   readonly triggerCommands: Pick<TriggerCommands, 'create'>
   readonly refetch: () => Promise<void>
@@ -53,18 +51,18 @@ export async function addWatchBot(role: HelperRole, surroundings: WatchBotSurrou
   }
 }
 
-/** The same request again is answered with the bot made before, which somebody may have paused since. */
-async function wakefulBot(role: HelperRole, { serverId, projectIds, bots, botCommands }: WatchBotSurroundings) {
+/** The same request again is answered with the bot made before, which somebody may have paused or dismissed since. */
+async function wakefulBot(role: HelperRole, { serverId, projectIds, botCommands }: WatchBotSurroundings) {
   const { name, job, personality } = watchBotPresets[role]
   const [placeId = serverPlaceId(serverId)] = projectIds
-  const made = await botCommands.create(
-    { name, job, personality, placeId },
-    { ...DIRECT, requestId: `watch-bot:${role}:${serverId}` },
-  ).result
-  if (!made.ok) return made
-  const { id, paused } = made.value
-  const isPaused = paused || bots?.some(bot => bot.id === id && bot.paused)
-  return isPaused ? botCommands.pause({ id, paused: false }, DIRECT).result : made
+  for (let requestId = `watch-bot:${role}:${serverId}`; ;) {
+    const made = await botCommands.create({ name, job, personality, placeId }, { ...DIRECT, requestId }).result
+    if (!made.ok) return made
+    const { id } = made.value
+    const woken = await botCommands.pause({ id, paused: false }, DIRECT).result
+    if (woken.ok || errorCodeOf(woken.error) !== 'NOT_FOUND') return woken
+    requestId = `watch-bot:${role}:${serverId}:${id}`
+  }
 }
 
 function makeTriggers(role: HelperRole, botId: string, surroundings: WatchBotSurroundings) {

@@ -23,7 +23,7 @@ export function useWatchBot(role: HelperRole, serverId: string, projectIds: read
     if (isRunning.current) return
     isRunning.current = true
     setAdding(true)
-    const surroundings = { serverId, projectIds, bots, botCommands, triggerCommands, refetch, toaster: defaultToaster }
+    const surroundings = { serverId, projectIds, botCommands, triggerCommands, refetch, toaster: defaultToaster }
     await addWatchBot(role, surroundings)
     isRunning.current = false
     setAdding(false)

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { RpcError } from '#frontend/live/rpc-error.ts'
 import { trigger } from '#modules/trigger/contract.ts'
 import { addWatchBot, type WatchBotSurroundings } from './add-watch-bot.ts'
 import { pickHelperBot } from './pick-helper-bot.ts'
@@ -55,7 +56,18 @@ test('an SRE watches the server and its projects, and wakes by the clock', async
   for (const [input] of wake.mock.calls) expect(trigger.commands.create.input.safeParse(input).error).toBeUndefined()
   expect(wake.mock.calls[3]?.[0]).toMatchObject({ kind: 'schedule', name: 'Main health pulse' })
   expect(toaster.success).toHaveBeenCalledWith('SRE is watching main health on deploys and every 30 minutes.')
-  expect([pause, toaster.error].map(({ mock }) => mock.calls.length)).toEqual([0, 0])
+  expect([pause, toaster.error].map(({ mock }) => mock.calls.length)).toEqual([1, 0])
+})
+
+test('one that was dismissed is made anew', async () => {
+  const { given, create, pause, toaster } = surroundings(made())
+  pause.mockReturnValueOnce({ result: Promise.resolve({ ok: false, error: new RpcError('NOT_FOUND', 'Gone', 404) }) })
+  await addWatchBot('sre', given)
+  expect(create.mock.calls.map(([, options]) => options)).toMatchObject([
+    { requestId: 'watch-bot:sre:s1' },
+    { requestId: 'watch-bot:sre:s1:b1' },
+  ])
+  expect(toaster.success).toHaveBeenCalledOnce()
 })
 
 test('a paused bot is woken; wake-ups that fail are told; a refusal stops it all', async () => {
