@@ -99,6 +99,27 @@ test('a picture has a preview and its size', async () => {
     .toMatchObject({ width: 30, height: 20, preview: expect.stringMatching(/^blob:/) })
 })
 
+test('files keep their order over a start, whichever arrived first', async () => {
+  const { sent, now } = openTray()
+  now().attach(files(3))
+  for (const [count, name] of ['f2', 'f0', 'f1'].entries()) {
+    sent.get(name)?.arrive()
+    await expect.poll(() => now().ready.length).toBe(count + 1)
+  }
+  const stored = now().ready.map(({ id }) => localStorage.getItem(`file:${id}`) ?? '')
+  me++
+  for (const text of stored.toReversed()) {
+    const { id, ...file } = JSON.parse(text)
+    const newValue = JSON.stringify({ ...file, id: `${id} again`, person: `person ${me}` })
+    window.dispatchEvent(new StorageEvent('storage', { key: `file:${id} again`, newValue }))
+  }
+  expect(
+    openTray()
+      .now()
+      .pending.map(({ file }) => file.name),
+  ).toEqual(['f0', 'f1', 'f2'])
+})
+
 test('files are there after a start, and one that hadn’t arrived says so', () => {
   for (const key of ['k1/plan.txt', '']) {
     const file = { key, name: 'plan.txt', type: 'text/plain', size: 8 }

@@ -3,6 +3,7 @@ import { z } from '#core/zod.ts'
 import { currentProfileId } from '#src/backend/backend.ts'
 import { textFile } from '#src/host/drafts/text-file.ts'
 import { keptValues } from '#src/host/kept-values.ts'
+import { risingClock } from '#src/outbox/rising-clock.ts'
 import type { PendingUpload, Uploader } from './pending-upload.ts'
 import { createUploadTray, type UploadTray } from './upload-tray.ts'
 import { useStore } from '#src/lib/use-store.ts'
@@ -23,7 +24,10 @@ const trays = new Map<string, UploadTray>()
 function trayOf(person = ''): UploadTray {
   const known = trays.get(person)
   if (known) return known
-  const earlier = kept.all().filter(file => file.person === person)
+  const earlier = kept
+    .all()
+    .filter(file => file.person === person)
+    .toSorted((a, b) => a.at - b.at)
   const tray = createUploadTray(earlier.map(toUpload))
   trays.set(person, tray)
   const keys = new Map(earlier.map(({ id, file }) => [id, file.key]))
@@ -33,7 +37,8 @@ function trayOf(person = ''): UploadTray {
       if (keys.get(id) === key) continue
       keys.set(id, key)
       const { name, type, size } = file
-      kept.set(id, { id, person, channelId, file: { key, name, type, size, width, height } })
+      const at = kept.get(id)?.at ?? clock()
+      kept.set(id, { id, at, person, channelId, file: { key, name, type, size, width, height } })
     }
     for (const id of keys.keys()) if (!there.some(file => file.id === id) && keys.delete(id)) kept.set(id, undefined)
   })
@@ -41,9 +46,17 @@ function trayOf(person = ''): UploadTray {
 }
 
 /** The files outlast the page with the text that they go with, as far as the backend has them. */
-const keptFile = z.object({ id: z.string(), person: z.string(), channelId: z.string().optional(), file: textFile })
+const keptFile = z.object({
+  id: z.string(),
+  /** When it was attached: stored values have no order. */
+  at: z.number().default(0),
+  person: z.string(),
+  channelId: z.string().optional(),
+  file: textFile,
+})
 type KeptFile = z.infer<typeof keptFile>
 const kept = keptValues('file:', keptFile)
+const clock = risingClock()
 
 function toUpload({ file, ...place }: KeptFile): PendingUpload {
   const { key, width, height } = file
