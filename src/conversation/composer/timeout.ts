@@ -1,6 +1,6 @@
 import { createContext, use } from 'react'
 import { useUntil } from '#src/backend/clocks.ts'
-import { formatClockTime } from '#src/lib/time/format-time.ts'
+import { formatUntil } from '#src/lib/time/format-time.ts'
 
 /** Until when the person can't write in the open server. */
 export const TimeoutContext = createContext<number | undefined>(undefined)
@@ -11,5 +11,5 @@ export const useIsTimedOut = (): boolean => useUntil(use(TimeoutContext))
 /** Why nothing can be written here now; nothing when it can. */
 export function useTimeoutNote(): string | undefined {
   const until = use(TimeoutContext)
-  return useIsTimedOut() && until !== undefined ? `You're timed out until ${formatClockTime(until)}` : undefined
+  return useIsTimedOut() && until !== undefined ? `You're timed out until ${formatUntil(until)}` : undefined
 }
