@@ -47,13 +47,14 @@ export function ProfileEditor() {
   }
 
   const person = toChatNativePerson(profile)
+  const look = memberLook(person)
   return (
     <ProfileSettings
-      member={memberLook(person)}
+      member={look}
       username={person.name}
       display={person.display}
-      custom={person.custom}
-      customUntil={person.customUntil}
+      custom={look.custom}
+      customUntil={look.custom ? person.customUntil : undefined}
       uploading={isUploading}
       saved={isSaved}
       error={error}

@@ -59,6 +59,12 @@ test('a status is saved with the time after which it goes; an emptied name is ta
   await expect.element(page.getByRole('status')).toHaveTextContent('Saved')
 })
 
+test('a status that has ended isn’t there any more', async () => {
+  edit({ customStatus: 'Away', customUntil: '2026-01-01T00:00:00.000Z' })
+  await expect.element(page.getByRole('textbox', { name: 'Custom status' })).toHaveValue('')
+  expect(page.getByText(/^Clears at/).query()).toBeNull()
+})
+
 const photo = async (type: string, name: string) => {
   const canvas = new OffscreenCanvas(900, 600)
   canvas.getContext('2d')?.fillRect(0, 0, 900, 600)
