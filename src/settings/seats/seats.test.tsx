@@ -18,7 +18,7 @@ test('everybody can use them', () => checkExamples(seatExamples))
 const button = (name: string) => page.getByRole('button', { name, exact: true })
 const question = page.getByRole('alertdialog')
 
-function show(given: { paid: number; holders: string[] }) {
+function show(given: { paid: number; holders: string[] }, place: 'people' | 'wallet' = 'wallet') {
   const grantOf = (subject: string) => ({
     scopeId: WALLET,
     object: WALLET,
@@ -46,9 +46,14 @@ function show(given: { paid: number; holders: string[] }) {
     toChatNativeMember(sampleMember('bo', { seatAsked: AT })),
   ]
   const server = { _id: 's1', owner_id: 'me', kind: 'business', members } as const
-  renderWith(backend, <ServerSeats server={server} viewerId="me" place="wallet" />, 'me')
+  renderWith(backend, <ServerSeats server={server} viewerId="me" place={place} />, 'me')
   return () => backend.called().filter(name => name === 'billing.setSeats' || name === 'capability.grant')
 }
+
+test('whoever owns the server does everything without a seat', async () => {
+  show({ paid: 1, holders: ['ana'] }, 'people')
+  await expect.element(page.getByText(/^You have a seat/)).toBeVisible()
+})
 
 test('a seat that is free costs nothing', async () => {
   const changes = show({ paid: 3, holders: ['me', 'ana'] })

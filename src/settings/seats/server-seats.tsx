@@ -20,7 +20,7 @@ export function ServerSeats({ server, viewerId, place }: ServerSeatsProps) {
 
   const viewer = place === 'people' ? server.members.find(({ id }) => id === viewerId) : undefined
   const own: OwnSeat | undefined = viewer && {
-    seat: holders.has(viewerId),
+    seat: holders.has(viewerId) || viewerId === server.owner_id,
     askedAt: viewer.seatAsked,
     answer: viewer.seatAnswer,
   }
