@@ -102,7 +102,7 @@ export function PlanUsageView({ model, error, payment, ...on }: PlanUsageViewPro
       ) : (
         <MutedText>
           {unverified
-            ? 'Verify your email under Profile to get $2 of free starter credit for bots.'
+            ? 'Verify your email to get $2 of free starter credit for bots.'
             : "Your plan's credit balance isn't showing right now. Your bots keep working."}
         </MutedText>
       )}
