@@ -14,14 +14,13 @@ import type { Change } from '../server/change.ts'
 export function removeBot(change: Change, { id, name, makerId, placeId, alsoIn }: Bot, dismissedBy?: string) {
   const { store, now, publish } = change
   tellAcquaintances(change, id)
-  // A chat of two with somebody else keeps it: it has no other name.
-  const groups = [...directChats(store).values()].filter(
-    ({ members }) => members.length > 2 && members.some(member => member.id === id),
-  )
+  const chats = [...directChats(store).values()].filter(({ members }) => members.some(member => member.id === id))
+  // A chat of two keeps it: it has no other name.
+  const pairs = chats.filter(({ members }) => members.length === 2).map(chat => chat.placeId)
   const data = { by: nameOf(store, dismissedBy ?? makerId), bot: name }
   const line = { kind: 'dismissed', text: name, author: { kind: 'bot', id }, authorName: name, data } as const
-  for (const place of new Set([placeId, ...alsoIn, ...groups.map(group => group.placeId)])) {
-    leavePlace(change, id, place, [])
+  for (const place of new Set([placeId, ...alsoIn, ...chats.map(chat => chat.placeId)])) {
+    if (!pairs.includes(place)) leavePlace(change, id, place, [])
     if (dismissedBy) tellPlace(change, dismissedBy, place, line)
   }
   bots(store).remove(id)

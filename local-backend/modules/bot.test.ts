@@ -95,3 +95,10 @@ test('a bot that was put out of its own channel can be put back there', async ()
   await bo.call(bot, 'join', { id, placeId })
   expect(await names(placeId)).toContain('Digger')
 })
+
+test('a chat of two with a bot keeps its name when the bot is dismissed', async () => {
+  const { id, placeId: own } = await make(bo, 'Pip', { placeId: undefined })
+  await bo.call(bot, 'remove', { id })
+  const chat = await bo.call(directChat, 'get', { id: own.replace('dm:', '') })
+  expect(chat.members.map(member => member.id)).toEqual([bo.id, id])
+})
