@@ -80,7 +80,8 @@ export function PlanUsage({ onClaim }: { readonly onClaim?: () => void }) {
     if (!isCardSaved) payment.setChanged(undefined)
     const answer = await commands.setAutoTopUp({ userId, ...topUpTerms(topUp) }, NOW).result
     if (answer.ok) {
-      if (topUp.enabled) payment.setChanged('topUp')
+      // It is off again when the card was declined at once.
+      if (topUp.enabled && answer.value.autoTopUp?.enabled !== false) payment.setChanged('topUp')
       return readAgain()
     }
     if (answer.error.code !== 'NEEDS_SAVED_CARD' || isCardSaved) return fail(answer.error)

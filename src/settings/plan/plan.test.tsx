@@ -108,6 +108,20 @@ test('auto top-up without a saved card is turned on once one top-up is paid', as
   expect(sent('setAutoTopUp')).toEqual([expect.objectContaining(terms), expect.objectContaining(terms)])
 })
 
+test('auto top-up isn’t called on when its card was declined at once', async () => {
+  const { sent } = show(samplePlan(sampleStanding(2 * DOLLAR)), {
+    'billing.setAutoTopUp': ({ thresholdMicros, amountMicros, monthlyLimitMicros }) => ({
+      autoTopUp: { enabled: false, thresholdMicros, amountMicros, monthlyLimitMicros },
+    }),
+  })
+  await userEvent.click(page.getByRole('switch', { name: 'Auto top-up' }))
+  await userEvent.fill(page.getByRole('textbox', { name: 'Monthly limit' }), '40')
+  const reads = sent('planStatus').length
+  await userEvent.click(button('Turn on'))
+  await expect.poll(() => sent('planStatus').length).toBeGreaterThan(reads)
+  expect(document.body.textContent).not.toContain('Auto top-up is on.')
+})
+
 test('a guest who wants to pay is asked for an address first', async () => {
   const claim = vi.fn()
   const checkout = () => {
