@@ -55,7 +55,8 @@ export const accountModule = defineHandlers(account, {
     if (!before) throw refuse('NOT_FOUND')
     const statusAt = changes.status && changes.status !== before.status ? now : before.statusAt
     const account = saveAccount(context, { ...before, ...givenFields(changes), statusAt }, 'profileUpdated')
-    if (statusAt !== before.statusAt) tellStatus(context, id)
+    // Both say who sees that they are there.
+    if (statusAt !== before.statusAt || account.dmPublic !== before.dmPublic) tellStatus(context, id)
     const replaced = before.avatar !== account.avatar && before.avatar
     return { account, replacedAvatar: replaced || null }
   },

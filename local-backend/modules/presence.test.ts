@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { eventually } from '#core/testing/eventually.ts'
 import { account } from '#modules/account/contract.ts'
+import { directChat } from '#modules/direct-chat/contract.ts'
 import { member } from '#modules/member/contract.ts'
 import { presence } from '#modules/presence/contract.ts'
 import { server } from '#modules/server/contract.ts'
@@ -12,7 +13,11 @@ const { placeId: scopeId, id } = await ann.call(server, 'create', { name: 'Garde
 letIn(id, bo)
 afterEach(() => vi.useRealTimers())
 
-const online = async () => (await bo.call(presence, 'snapshot', { scopeId })).online
+const online = async (at = scopeId) => (await bo.call(presence, 'snapshot', { scopeId: at })).online
+const newsAt = async (at: string): Promise<{ event: string }[]> => {
+  const stream = `${url}/streams/entity/${encodeURIComponent(`presence:${at}`)}`
+  return (await fetch(stream, { headers: { authorization: `Bearer ${bo.token}` } })).json()
+}
 
 test('somebody is there through any window, and away when all of them are gone', async () => {
   const beat = (session: string, idle: boolean) => ann.call(presence, 'heartbeat', { scopeId, session, idle })
@@ -37,14 +42,20 @@ test('whoever is blocked doesn’t see whether the other one is there', async ()
 })
 
 test('people may keep from those of a public server that they are there', async () => {
-  await ann.call(presence, 'heartbeat', { scopeId, session: 'one', idle: false })
+  const { placeId } = await ann.call(directChat, 'open', { members: [{ id: bo.id, kind: 'person' }] })
+  for (const at of [scopeId, placeId])
+    await ann.call(presence, 'heartbeat', { scopeId: at, session: 'one', idle: false })
+  const seen = async () => [await online(), await online(placeId)].map(({ length }) => length)
   await ann.call(server, 'setVisibility', { id, visibility: 'public' })
-  expect(await online()).toHaveLength(1)
+  expect(await seen()).toEqual([1, 1])
+  const told = (await newsAt(scopeId)).length
   await ann.call(account, 'setProfile', { id: ann.id, dmPublic: false })
-  expect(await online()).toEqual([])
+  expect(await seen()).toEqual([0, 0])
+  // Pages ask again at news.
+  expect(await newsAt(scopeId)).toHaveLength(told + 1)
   await ann.call(server, 'setVisibility', { id, visibility: 'private' })
-  expect(await online()).toHaveLength(1)
-  await ann.call(presence, 'goOffline', { scopeId, session: 'one' })
+  expect(await seen()).toEqual([1, 1])
+  for (const at of [scopeId, placeId]) await ann.call(presence, 'goOffline', { scopeId: at, session: 'one' })
 })
 
 test('who looks at something else in an open window is there', async () => {
@@ -56,9 +67,7 @@ test('who looks at something else in an open window is there', async () => {
   const other = await bo.call(server, 'create', { name: 'Book club', clientKey: 'k' })
   const { code } = await bo.call(member, 'makeInvite', { serverId: other.id })
   await ann.call(member, 'acceptInvite', { code })
-  const stream = `${url}/streams/entity/${encodeURIComponent(`presence:${other.placeId}`)}`
-  const told = await fetch(stream, { headers: { authorization: `Bearer ${bo.token}` } })
-  expect(await told.json()).toMatchObject([{ payload: { userId: ann.id, online: true } }])
+  expect(await newsAt(other.placeId)).toMatchObject([{ payload: { userId: ann.id, online: true } }])
   closing.abort()
   await wait.catch(() => {}) // it may have had its answer
 })

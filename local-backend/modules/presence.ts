@@ -98,8 +98,7 @@ export const presenceModule = defineHandlers(presence, {
     const around = [...staysIn(store).keys()].filter(userId => seesScope(store, userId, scopeId))
     const people = new Set([...liveIn(leases(store), scopeId, now).map(({ userId }) => userId), ...around])
     const isShown = (userId: string) =>
-      !isBlocked(store, userId, context.userId) &&
-      (!scopeId.startsWith('server:') || seesPresence(store, context.userId, userId))
+      !isBlocked(store, userId, context.userId) && seesPresence(store, context.userId, userId)
     return {
       scopeId,
       online: Array.from(people, userId => statusOf(context, scopeId, userId)).flatMap(({ userId, online, idle }) =>

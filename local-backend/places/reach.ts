@@ -5,13 +5,12 @@ import { botsIn } from './bots.ts'
 import { members } from './members.ts'
 import { serversOf } from './places.ts'
 
-/** Whether a person sees that somebody is there, who may keep it from people of public servers. */
-export const seesPresence = (store: Store, userId: string, otherId: string): boolean =>
-  userId === otherId ||
-  serversOf(store, userId).some(
-    ({ id, visibility }) =>
-      members(store, id).get(otherId) && (visibility !== 'public' || accounts(store).get(otherId)?.dmPublic),
-  )
+/** Whether a person sees that somebody is there, who may keep it from those with whom they share only public servers. */
+export function seesPresence(store: Store, userId: string, otherId: string): boolean {
+  if (userId === otherId || accounts(store).get(otherId)?.dmPublic) return true
+  const shared = serversOf(store, userId).filter(({ id }) => members(store, id).get(otherId))
+  return shared.length === 0 || shared.some(({ visibility }) => visibility !== 'public')
+}
 
 /** Whether a person may begin a chat with somebody: both share a server, and neither blocks the other. */
 export function canReach(store: Store, userId: string, otherId: string): boolean {
