@@ -82,6 +82,21 @@ test('whoever is timed out takes back what they said, and says nothing more', as
   expect(await offered()).toEqual(['Forward', 'Copy text', 'Copy link', 'Delete'])
 })
 
+test('a message can be reported that is taken away meanwhile', async () => {
+  const places = fakePlaces()
+  const { id } = places.say('channel:c1', 'Buy now')
+  places.backend.answers['moderation.reportMessage'] = () => ({})
+  openPane(places, general)
+  await userEvent.click(page.getByText('Buy now'), { button: 'right' })
+  await userEvent.click(page.getByRole('menuitem', { name: 'Report' }))
+  await userEvent.click(page.getByRole('combobox', { name: 'Reason' }))
+  await userEvent.click(page.getByRole('option', { name: 'Spam' }))
+  places.answers['message.remove']?.({ id })
+  await expect.element(page.getByText('Buy now')).not.toBeInTheDocument()
+  await userEvent.click(page.getByRole('button', { name: 'Send report' }))
+  await expect.poll(() => places.calls('moderation.reportMessage')).toMatchObject([{ snapshot: { text: 'Buy now' } }])
+})
+
 test('in a direct chat a bot command makes a bot, and opens the chat with it', async () => {
   const places = fakePlaces()
   places.fill('dm:d1', 1)

@@ -16,6 +16,7 @@ import { useRecords } from '#src/records/records-binding.tsx'
 import type { ForumSettings } from '../forum/forum-pane.tsx'
 import type { MessageViewProps } from '../message-view/message-view-props.ts'
 import { MessageView } from '../message-view/message-view.tsx'
+import type { ChatNativeMessage } from '../messages/chat-message.ts'
 import { createHelperBot, runBotCommand } from '../room/bot-commands.ts'
 import { BotSetupContext } from '../room/bot-setup-context.ts'
 import type { ChatRoom } from '../room/chat-room.ts'
@@ -94,6 +95,13 @@ export function ChannelPane({ forum, ...props }: ChannelPaneProps) {
   )
 }
 
+type Reported = {
+  readonly id: string
+  readonly name: string
+  /** As it was then: its author may take it away before the report is written. */
+  readonly message: ChatNativeMessage | undefined
+}
+
 /** The messages, with all that can be done there. */
 function ConversationPane(props: ChannelPaneProps) {
   const { room, me, channel, dm = false, thread = false, setup = false, guest = false, addressedBot } = props
@@ -109,7 +117,7 @@ function ConversationPane(props: ChannelPaneProps) {
   const noBots = use(NoBotsContext)
   const copyLink = useCopyLink()
   const [forwardedId, setForwardedId] = useState<string>()
-  const [reported, setReported] = useState<{ readonly id: string; readonly name: string }>()
+  const [reported, setReported] = useState<Reported>()
   const { reportMessage } = useRecords(moderationRecords).commands
   const isMuted = useIsTimedOut()
   const rows = usePaneRows(room, me, { id, name, dm: Boolean(dm), thread, setup })
@@ -179,7 +187,7 @@ function ConversationPane(props: ChannelPaneProps) {
         onStop={() => void toastFailure(room.stop(), "Couldn't stop it.")}
         onOpenMessage={(messageId, at) => void openMessage(messageId, at)}
         onForward={setForwardedId}
-        onReport={setReported}
+        onReport={about => setReported({ ...about, message: messages.find(({ id: shown }) => shown === about.id) })}
         onCopyLink={
           copyLink && !setup
             ? messageId => void copyLink({ message: messageId, ...(thread && { thread: id }) }, 'Link copied')
@@ -200,7 +208,7 @@ function ConversationPane(props: ChannelPaneProps) {
             subject={`${reported.name}'s message`}
             serverName={dm ? undefined : serverName}
             onSend={report => {
-              const message = messages.find(shown => shown.id === reported.id)
+              const message = messages.find(shown => shown.id === reported.id) ?? reported.message
               const about = { room: room.name, channelId: id, messageId: reported.id, message }
               return sendMessageReport(client, reportMessage, { ...report, ...about })
             }}
