@@ -8,7 +8,7 @@ import { toChatNativeBot } from '#src/places/directory/chat-bot.ts'
 import { toChatNativeMember } from '#src/places/directory/chat-member.ts'
 import { toChatNativeServer } from '#src/places/directory/chat-server.ts'
 import type { ServerRelation } from '#src/places/directory/use-server-view.ts'
-import { fakeBackend } from '#src/records/testing/fake-backend.ts'
+import { fakeBackend, lateAnswer } from '#src/records/testing/fake-backend.ts'
 import { WorkspaceContext, type WorkspaceState } from '../workspace/workspace-state.ts'
 import { AppSettingsDialog } from './app-settings-dialog.tsx'
 
@@ -24,12 +24,13 @@ const ann = toChatNativeMember(sampleMember('ann', { serverId: 's1' }), sampleAc
 const scout = sampleBot('b1', { name: 'Scout', placeId: 'channel:c1' })
 const openFromInbox = vi.fn()
 
-function open(rights: readonly ServerRelation[], readBots = () => ({ items: [scout] })) {
+function open(rights: readonly ServerRelation[], answers: Parameters<typeof fakeBackend>[0] = {}) {
   const backend = fakeBackend({
-    'bot.list': readBots,
+    'bot.list': () => ({ items: [scout] }),
     'server.mine': () => ({ items: [sampleServer('s1', { name: 'Shore' })] }),
     'channel.list': () => ({ items: [channel] }),
     'project.list': () => [],
+    ...answers,
   })
   // The pages that are opened here read no more than this.
   const known: Partial<WorkspaceState> = {
@@ -52,6 +53,7 @@ function open(rights: readonly ServerRelation[], readBots = () => ({ items: [sco
     </WorkspaceContext>,
     'me',
   )
+  return backend
 }
 const heading = page.getByRole('heading', { level: 1 })
 const button = (name: string) => page.getByRole('button', { name, exact: true })
@@ -77,10 +79,22 @@ test('one’s own bot leads to the channel in which it stays', async () => {
 
 test('bots that can’t be read aren’t said to be missing', async () => {
   openSettings('bots')
-  open([], () => {
-    throw new Error('away')
+  open([], {
+    'bot.list': () => {
+      throw new Error('away')
+    },
   })
   await expect.element(page.getByText("Couldn't load your bots")).toBeVisible()
+})
+
+test('a pause of joins shows that is told while the invite links are read', async () => {
+  openSettings('server-people')
+  const invites = lateAnswer()
+  const backend = open(['can_manage_invites'], { 'member.invites': invites.answer })
+  await expect.poll(backend.called).toContain('member.invites')
+  backend.publish('servers:s1:invites', 'joinsPaused', { serverId: 's1', pausedUntil: '9999-12-31T00:00:00.000Z' })
+  invites.resolve([])
+  await expect.element(button('Turn joins back on')).toBeVisible()
 })
 
 test('from the view of a member the focus comes back to where that was opened', async () => {

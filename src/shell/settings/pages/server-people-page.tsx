@@ -52,7 +52,7 @@ export function ServerPeoplePage(props: ServerPageProps) {
       onInvite={can('can_invite') && !guest ? invite : undefined}
       invites={
         <>
-          {invites.data && <Joining server={server} invites={invites.data} />}
+          {managesInvites && <Joining server={server} invites={invites.data} />}
           <ServerSeats server={server} viewerId={workspace.me.id} place="people" />
         </>
       }
@@ -78,13 +78,13 @@ function pickedAccess({ workspace, server, picked }: ServerPageProps, bots: Bots
   return bot && <BotAccess key={picked} {...at} target={bot} />
 }
 
-type JoiningProps = { readonly server: ServerView; readonly invites: readonly Invite[] }
+type JoiningProps = { readonly server: ServerView; readonly invites: readonly Invite[] | undefined }
 
-/** How people get in. */
+/** How people get in. It listens before the links are read: what was told before, such as a pause, comes only once. */
 function Joining({ server, invites }: JoiningProps) {
   const { pausedUntil, pause } = useJoinsPaused(server._id)
   const { revokeInvite } = useMemberCommands(server._id)
-  const nameOf = useNames(invites.map(({ createdBy }) => createdBy))
+  const nameOf = useNames(invites?.map(({ createdBy }) => createdBy) ?? [])
   const toRow = ({ code, createdBy, expiresAt, uses, maxUses }: Invite) => ({
     code,
     by: nameOf(createdBy),
@@ -92,6 +92,7 @@ function Joining({ server, invites }: JoiningProps) {
     uses,
     maxUses,
   })
+  if (!invites) return null
   return (
     <>
       <SettingsGroup title="Joins">
