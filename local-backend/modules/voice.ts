@@ -20,7 +20,7 @@ import {
   stayInVoice,
   voiceUsage,
 } from '../places/voice.ts'
-import { notAllowed } from '../server/endpoint.ts'
+import { notAllowed, Refusal } from '../server/endpoint.ts'
 import { givenFields } from '../server/fields.ts'
 import { defineHandlers, type Caller } from '../server/handlers.ts'
 import type { Store } from '../server/store.ts'
@@ -98,7 +98,9 @@ export const voiceModule = defineHandlers(voice, {
   move({ scopeId, userId, roomId, roomName }, context) {
     checkVoice(context, scopeId, 'write')
     if (!inVoice(context, scopeId).some(there => there.userId === userId)) throw context.refuse('NOT_IN_VOICE')
-    if (!maySpeak(context.store, userId, placeOfRoom(scopeId, roomId))) throw notAllowed()
+    if (!maySpeak(context.store, userId, placeOfRoom(scopeId, roomId))) {
+      throw new Refusal(403, 'FORBIDDEN', 'They can’t join that channel')
+    }
     const move = { roomId, roomName, at: Date.parse(context.now) }
     return moderate(context, moderationOf(context, scopeId, userId), { move })
   },
