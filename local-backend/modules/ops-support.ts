@@ -3,7 +3,7 @@ import { accounts } from '../people/accounts.ts'
 import { closeSessions } from '../people/sessions.ts'
 import { pauseJoins, recordOperation } from '../places/operations.ts'
 import { servers } from '../places/places.ts'
-import { openReports } from '../places/reports.ts'
+import { openReports, reportedPerson } from '../places/reports.ts'
 import { addCredits, dollarsOf } from '../places/wallets.ts'
 import { timeAfter } from '../server/fields.ts'
 import type { Handlers, Module } from '../server/handlers.ts'
@@ -37,9 +37,9 @@ const ACTIONS: Record<Input['action'], (input: Input, context: Context) => Deed>
     ask(moderationModule, 'banAccount', { userId, emailHashes: [], reason }, context)
     const { store } = context
     for (const { id, ownerId } of servers(store).values()) if (ownerId === userId) pauseJoins(context, id, true)
-    for (const { id: reportId, targetUser } of openReports(store)) {
-      const handled = { reportId, action: 'banned_account' }
-      if (targetUser === userId) ask(moderationModule, 'handleOperatorReport', handled, context)
+    for (const report of openReports(store)) {
+      const handled = { reportId: report.id, action: 'banned_account' }
+      if (reportedPerson(store, report) === userId) ask(moderationModule, 'handleOperatorReport', handled, context)
     }
     return { summary: 'Banned an account', fromValue: 'active', toValue: 'banned' }
   },

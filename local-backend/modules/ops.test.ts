@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest'
-import { ops } from '#modules/ops/contract.ts'
+import { bot } from '#modules/bot/contract.ts'
+import { channel } from '#modules/channel/contract.ts'
 import { member } from '#modules/member/contract.ts'
+import { message } from '#modules/message/contract.ts'
 import { moderation } from '#modules/moderation/contract.ts'
+import { ops } from '#modules/ops/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { operators } from '../people/accounts.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
@@ -50,9 +53,20 @@ test('support bans, grants and hands servers over by the rules of those who keep
   const { items } = await cy.call(server, 'auditLog', { id: serverId })
   expect(items).toMatchObject([{ kind: 'ownership', by: ann.id, targetName: 'cy' }])
   expect((await ann.call(ops, 'listUsers', { query: 'BO' })).items).toMatchObject([{ creditsUsd: 25, sessions: 1 }])
-  await cy.call(moderation, 'reportPerson', { serverId, targetUser: bo.id, reason: 'spam', toOperator: true })
+  const [general] = (await cy.call(channel, 'list', { serverId })).items
+  const channelId = general?.id ?? ''
+  const said = await bo.call(message, 'send', { placeId: `channel:${channelId}`, text: 'Buy now' })
+  const snapshot = { text: '', authorId: bo.id, authorName: 'bo', at: said.at, files: [] }
+  const spam = { serverId, reason: 'spam', toOperator: true } as const
+  const about = { ...spam, channelId, messageId: said.id, targetUser: bo.id, snapshot }
+  await cy.call(moderation, 'reportMessage', about)
+  const { id: targetUser } = await bo.call(bot, 'create', { name: 'Digger', job: 'Dig', placeId: `server:${serverId}` })
+  await cy.call(moderation, 'reportPerson', { ...spam, targetUser })
   const attention = async () => (await ann.call(ops, 'overview')).attention.filter(({ targetId }) => targetId === bo.id)
-  expect(await attention()).toMatchObject([{ title: 'bo was reported', detail: 'spam' }])
+  expect(await attention()).toMatchObject([
+    { title: 'bo was reported', detail: 'spam: Buy now' },
+    { title: 'Digger was reported', detail: 'spam' },
+  ])
   await support('banUser', bo.id)
   expect(await attention()).toEqual([])
   // Whoever had the account's session doesn't come back with it.

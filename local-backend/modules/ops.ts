@@ -11,7 +11,7 @@ import {
   setFlag,
   triageRuns,
 } from '../places/operations.ts'
-import { openReports } from '../places/reports.ts'
+import { openReports, reportedPerson } from '../places/reports.ts'
 import { FOREVER, shortLine } from '../server/fields.ts'
 import { defineHandlers, type AnyCaller } from '../server/handlers.ts'
 import { pageOf } from '../server/paging.ts'
@@ -178,13 +178,13 @@ function attentionOf(context: AnyCaller, open: readonly OpsErrorIssue[]) {
       targetKind: 'server' as const,
       targetId: serverId,
     }))
-  const reports = openReports(context.store).map(({ id, reason, note, targetUser }) => ({
-    id: `report-${id}`,
+  const reports = openReports(context.store).map(report => ({
+    id: `report-${report.id}`,
     severity: 'warning' as const,
-    title: `${nameOf(context.store, targetUser)} was reported`,
-    detail: shortLine([reason, note].filter(Boolean).join(': '), 200),
+    title: `${nameOf(context.store, report.targetUser)} was reported`,
+    detail: shortLine([report.reason, report.note, report.snapshot?.text].filter(Boolean).join(': '), 200),
     targetKind: 'user' as const,
-    targetId: targetUser,
+    targetId: reportedPerson(context.store, report),
   }))
   return [...errors, ...reports, ...servers]
 }
