@@ -168,11 +168,13 @@ test('a task rests with its project and its server, and is taken over once its m
     what: 'Sum up',
     repeat,
   })
+  const around = { placeId: `server:${serverId}`, kind: 'check', what: 'Look after it' } as const
+  const watch = await ann.call(trigger, 'create', around)
   const now = () => ann.call(trigger, 'get', { id: task.id })
   /** As when its time comes. */
-  const run = (cause: string) =>
+  const run = (cause: string, { id: triggerId } = task) =>
     change(context => {
-      const known = triggers.rows(context.store).get(task.id)
+      const known = triggers.rows(context.store).get(triggerId)
       return known && fire(context, known, { cause, firedBy: bo.id }).outcome
     })
   for (const archived of [true, false]) {
@@ -181,7 +183,9 @@ test('a task rests with its project and its server, and is taken over once its m
   }
   for (const archived of [true, false]) {
     await ann.call(server, 'archive', { id: serverId, archived })
-    expect(run(`server ${archived}`)).toBe(archived ? 'skipped' : 'ran')
+    for (const known of [task, watch]) {
+      expect(run(`server ${archived}`, known)).toBe(archived ? 'skipped' : 'ran')
+    }
   }
 
   await bo.call(member, 'leave', { serverId })

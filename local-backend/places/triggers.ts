@@ -3,7 +3,8 @@ import { areAllPaused, type Trigger } from '#modules/trigger/data.ts'
 import { recordsOf } from '../records/records.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
-import { channels, homes, isOpen, servers } from './places.ts'
+import { serverOf } from './bots.ts'
+import { bareId, channels, isOpen, servers } from './places.ts'
 
 export const triggers = recordsOf(contract, 'Trigger')
 export const firings = recordsOf(contract, 'Firing')
@@ -13,11 +14,11 @@ export const isPaused = (store: Store, projectId: string): boolean =>
   isArchived(store, projectId) ||
   areAllPaused([...triggers.rows(store).values()].filter(({ placeId }) => placeId === projectId))
 
-/** Put away by itself, or with its server. */
-export function isArchived(store: Store, projectId: string): boolean {
-  const serverId = homes(store).get(projectId)
+/** Whether a place was put away by itself, or with its server. Bots' routines belong to channels and whole servers. */
+export function isArchived(store: Store, placeId: string): boolean {
+  const serverId = serverOf(store, placeId)
   if (serverId === undefined) return false
-  return channels(store, serverId).get(projectId)?.archived === true || !isOpen(servers(store).get(serverId))
+  return channels(store, serverId).get(bareId(placeId))?.archived === true || !isOpen(servers(store).get(serverId))
 }
 
 /** Takes a trigger away, with what is noted of its runs. */
