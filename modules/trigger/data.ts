@@ -16,14 +16,15 @@ export const TriggerKind = z.enum([
   'webhook',
 ])
 
-/**
- * Whether nothing is left on. A project is paused when this holds for its triggers. One whose maker left rests anyway,
- * until somebody takes it over.
- */
-export function areAllPaused(triggers: readonly Pick<Trigger, 'state' | 'reason'>[]): boolean {
-  const known = triggers.filter(
-    ({ state, reason }) => state === 'on' || (state === 'paused' && reason !== makerLeftReason),
-  )
+type Standing = Pick<Trigger, 'state' | 'reason'>
+
+/** Those that run, or would after a pause. One whose maker left rests anyway, until somebody takes it over. */
+export const lastingTriggers = <Known extends Standing>(triggers: readonly Known[]): readonly Known[] =>
+  triggers.filter(({ state, reason }) => state === 'on' || (state === 'paused' && reason !== makerLeftReason))
+
+/** Whether nothing is left on. A project is paused when this holds for its triggers. */
+export function areAllPaused(triggers: readonly Standing[]): boolean {
+  const known = lastingTriggers(triggers)
   return known.length > 0 && known.every(({ state }) => state === 'paused')
 }
 

@@ -84,7 +84,7 @@ test('one task that was switched off alone can be switched on again', async () =
 test('a task whose maker left neither pauses its project nor keeps it from pausing', async () => {
   const left = trigger('a', 'paused', { reason: makerLeftReason })
   const { project } = projectData({ 'trigger.listForPlace': () => [left], 'bot.pause': refuse('NOT_YOURS') })
-  await expect.poll(() => project()?.loaded?.paused).toBe(false)
+  await expect.poll(() => project()?.loaded).toMatchObject({ paused: false, hasTasks: false })
   await project()?.setPaused(true)
   await expect.poll(() => project()?.loaded?.paused).toBe(true)
 })

@@ -5,7 +5,7 @@ import { botRecords } from '#modules/bot/records.ts'
 import { channelRecords } from '#modules/channel/records.ts'
 import type { Project } from '#modules/project/data.ts'
 import { projectRecords } from '#modules/project/records.ts'
-import { areAllPaused } from '#modules/trigger/data.ts'
+import { areAllPaused, lastingTriggers } from '#modules/trigger/data.ts'
 import { triggerRecords } from '#modules/trigger/records.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
@@ -33,7 +33,7 @@ export type LoadedProject = {
   readonly paused: boolean
   /** Not when all that is paused is the only scheduled task, which somebody may have switched off by itself. */
   readonly tasksPaused: boolean
-  /** That aren't over. */
+  /** That a pause would stop. */
   readonly hasTasks: boolean
   readonly purpose: string
   readonly serverId?: string
@@ -81,7 +81,7 @@ export function useProjectData(source: ProjectSource): ProjectData {
   const isMuted = useIsTimedOut()
   const loaded = useMemo(() => {
     if (!record) return isUnavailable(error) ? null : undefined
-    const tasks = triggers.filter(({ state }) => state === 'on' || state === 'paused')
+    const tasks = lastingTriggers(triggers)
     const isPaused = areAllPaused(triggers) || (pausedHere && !triggers.some(({ state }) => state === 'on'))
     const isOneTask = !pausedHere && tasks.length === 1 && !bots.some(({ paused }) => paused)
     const canEdit = !isMuted && (canManageServer || mayWrite(record, viewerId))
