@@ -14,6 +14,7 @@ import { trigger } from '#modules/trigger/contract.ts'
 import { eraseAccount } from '../modules/erase-account.ts'
 import { screenCalls } from '../places/walks.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
+import { add } from './bot-speech.ts'
 
 const { signUp, letIn, change } = await startTestBackend()
 const ann = await signUp('ann')
@@ -70,6 +71,16 @@ test('a bot waits for approval, which the person finds in its reply and on their
     by: 'ann',
   })
   expect((await ann.call(inbox, 'mine')).items).toEqual([])
+})
+
+test('what a bot was doing when its server was put away isn’t at work for good', async () => {
+  const speech = { botId: scout.id, placeId, messageId: 'm-cut', replyTo: 'm-0', personId: ann.id }
+  const goesOn = () => change(context => add(context, speech, { type: 'step', tool: 'web.fetch', status: 'running' }))
+  expect(goesOn()).toBe(true)
+  await ann.call(server, 'archive', { id: serverId, archived: true })
+  expect(goesOn()).toBe(false)
+  await ann.call(server, 'archive', { id: serverId, archived: false })
+  expect(await replyIn()).toMatchObject({ status: 'done', parts: [{ status: 'stopped' }] })
 })
 
 test('a private channel’s bot is for those who see it, and comes and goes with its maker', async () => {

@@ -108,7 +108,7 @@ export function tell(change: Change, speech: Speech, edit: (reply: BotReply) => 
   const reply: BotReply = known ?? { status: 'streaming', parts: [], for: nameOf(store, personId), for_id: personId }
   const data: BotReply = place
     ? { ...reply, ...edit(reply), beat: Date.now() }
-    : { ...reply, parts: reply.parts.map(decline), status: 'done' }
+    : { ...reply, parts: reply.parts.map(breakOff), status: 'done' }
   const text = data.parts.flatMap(part => (part.type === 'text' ? part.text : [])).join('\n\n')
   if (stored) {
     const message = { ...stored.message, text, data }
@@ -122,5 +122,7 @@ export function tell(change: Change, speech: Speech, edit: (reply: BotReply) => 
   return place !== undefined
 }
 
-const decline = (part: ReplyPart): ReplyPart =>
-  part.type === 'approval' && part.status === 'pending' ? { ...part, status: 'declined' } : part
+function breakOff(part: ReplyPart): ReplyPart {
+  if (part.type === 'step' && part.status === 'running') return { ...part, status: 'stopped' }
+  return part.type === 'approval' && part.status === 'pending' ? { ...part, status: 'declined' } : part
+}
