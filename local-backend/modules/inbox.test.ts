@@ -67,12 +67,13 @@ test('a mention waits until the person has read it', async () => {
   expect(await bo.call(inbox, 'count')).toEqual({ open: 0 })
 
   // Named by an edit, as long as they haven't read past it.
-  const edit = (messageId: string) => ann.call(message, 'edit', { id: messageId, text: 'For @bo' })
+  const edit = (messageId: string, text = 'For @bo') => ann.call(message, 'edit', { id: messageId, text })
   const say = async () => (await ann.call(message, 'send', { placeId, text: 'For all' })).id
   const read = await say()
   await bo.call(readState, 'markRead', { placeId })
   await edit(read)
   expect(await bo.call(inbox, 'count')).toEqual({ open: 0 })
-  await edit(await say())
+  const unread = await say()
+  for (const text of ['For @bo', 'For @ann', 'For @bo']) await edit(unread, text)
   expect(await bo.call(inbox, 'count')).toEqual({ open: 1 })
 })

@@ -117,14 +117,22 @@ test('a thread counts what is said in it, and not what was taken away', async ()
   expect([...counts, await count()]).toEqual([2, 1, 2])
 })
 
-test('@here names who is online when it is said', async () => {
+test('@here names who is online when it is said, also by an edit', async () => {
   const here = { scopeId: `server:${serverId}`, session: 'window' }
   await bo.call(presence, 'heartbeat', { ...here, idle: false })
-  const { id } = await say(ann, '@here the gate is open')
+  const ids = [(await say(ann, '@here the gate is open')).id, (await say(ann, 'The gate is open')).id]
+  const edit = (text: string) => Promise.all(ids.map(id => ann.call(message, 'edit', { id, text })))
+  await edit('@here the gate is open')
   await bo.call(presence, 'goOffline', here)
-  await ann.call(message, 'edit', { id, text: '@here the gate is shut' })
-  const named = async (person: typeof ann) => (await person.call(inbox, 'mine')).items.some(item => item.thingId === id)
-  expect([await named(bo), await named(cy)]).toEqual([true, false])
+  await edit('@here the gate is shut')
+  const named = async (person: typeof ann) => {
+    const { items } = await person.call(inbox, 'mine')
+    return ids.map(id => items.some(item => item.thingId === id))
+  }
+  expect([await named(bo), await named(cy)]).toEqual([
+    [true, true],
+    [false, false],
+  ])
 })
 
 test('single messages can be asked for together, without those that are gone', async () => {

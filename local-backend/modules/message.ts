@@ -1,5 +1,6 @@
 import { message } from '#modules/message/contract.ts'
 import type { Message } from '#modules/message/data.ts'
+import { mentionsName } from '#src/lib/mentions.ts'
 import { hearMessage } from '../actors/bot-answers.ts'
 import { obeyCommand } from '../actors/bot-commands.ts'
 import { accounts } from '../people/accounts.ts'
@@ -7,7 +8,7 @@ import { recordDeed } from '../places/audit.ts'
 import { isEmojiOf } from '../places/emojis.ts'
 import { changeMentions, dropMention, openMention } from '../places/inbox-mentions.ts'
 import { reopenItem } from '../places/inbox.ts'
-import { markOf } from '../places/marks.ts'
+import { markOf, tellNews } from '../places/marks.ts'
 import { mentioned, messagePlaces, messagesIn, recount, say, type StoredMessage } from '../places/messages.ts'
 import { bots, moderates, parentOf, type Place, placeAt, seenPlace } from '../places/places.ts'
 import { checkSlowMode } from '../places/posting.ts'
@@ -93,12 +94,16 @@ export const messageModule = defineHandlers(message, {
     const { attachments, gif, poll, embedsOff } = stored.message
     if (!text.trim() && attachments.length === 0 && !gif && !poll) throw refuse('EMPTY')
     const edited = { ...stored.message, text, editedAt: now, ...(!embedsOff && { embeds: linkCards(text) }) }
-    const mentions = mentioned(context, place, text, stored.mentions)
+    const wasToAll = mentionsName('here', stored.message.text)
+    const mentions = mentioned(context, place, text, wasToAll ? stored.mentions : undefined)
     messagesIn(store, place.id).put(edited.id, { ...stored, message: edited, mentions })
     changeMentions(context, stored.mentions, mentions, edited)
     for (const reader of mentions) {
       const isNews = reader !== userId && markOf(store, reader, place).readThrough < edited.at
-      if (isNews && !stored.mentions.includes(reader)) openMention(context, reader, edited, parentOf(place))
+      if (!isNews || stored.mentions.includes(reader)) continue
+      openMention(context, reader, edited, parentOf(place))
+      reopenItem(context, reader, `message:${edited.id}`) // an earlier edit may have taken their name out
+      tellNews(context, reader, place)
     }
     retitleThread(context, place, stored.message, text)
     emit('edited', edited)
