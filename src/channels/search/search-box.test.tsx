@@ -41,6 +41,8 @@ test('words that end like a filter are searched as they are, unless it was chose
   expect(searched()).toEqual(['any signal in'])
   await userEvent.keyboard('{ArrowDown}{Enter}')
   await expect.element(field).toHaveValue('any signal in:')
+  await userEvent.keyboard('{Control>}a{/Control}sign in{Enter}')
+  expect(searched()).toEqual(['any signal in', 'sign in'])
 })
 
 test('earlier searches come back with the arrow keys, each once', async () => {

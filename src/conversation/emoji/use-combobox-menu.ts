@@ -25,7 +25,8 @@ const OPTION = '[role=option]:not([aria-disabled=true], [hidden])'
 export function useComboboxMenu(isOpen: boolean, resetKey: unknown): ComboboxMenu {
   const ref = useRef<HTMLDivElement>(null)
   const [highlighted, setHighlighted] = useState<{ value: string | null; for: unknown }>({ value: null, for: resetKey })
-  const highlight = Object.is(highlighted.for, resetKey) ? highlighted.value : null
+  if (!Object.is(highlighted.for, resetKey)) setHighlighted({ value: null, for: resetKey })
+  const highlight = highlighted.value
   const onHighlight = (value: string | null) => setHighlighted({ value, for: resetKey })
   const drawn = useDrawnIds(ref, isOpen)
 
