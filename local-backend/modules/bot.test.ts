@@ -4,6 +4,7 @@ import { channel } from '#modules/channel/contract.ts'
 import { connector } from '#modules/connector/contract.ts'
 import { directChat } from '#modules/direct-chat/contract.ts'
 import { member } from '#modules/member/contract.ts'
+import { message } from '#modules/message/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { trigger } from '#modules/trigger/contract.ts'
 import { accounts } from '../people/accounts.ts'
@@ -101,4 +102,17 @@ test('a chat of two with a bot keeps its name when the bot is dismissed', async 
   await bo.call(bot, 'remove', { id })
   const chat = await bo.call(directChat, 'get', { id: own.replace('dm:', '') })
   expect(chat.members.map(member => member.id)).toEqual([bo.id, id])
+})
+
+test('sent out of a thread, a bot leaves the thread’s channel', async () => {
+  const { id } = await make(bo, 'Raker')
+  const { id: otherId } = await ann.call(channel, 'create', { serverId, name: 'weeds', kind: 'text' })
+  await bo.call(bot, 'join', { id, placeId: `channel:${otherId}` })
+  const leaveThreadOf = async (parentId: string) => {
+    const { id: messageId } = await ann.call(message, 'send', { placeId: `channel:${parentId}`, text: 'Hello' })
+    const thread = await ann.call(channel, 'createThread', { serverId, parentId, messageId, name: 'Hello' })
+    return bo.call(bot, 'leave', { id, placeId: `channel:${thread.id}` })
+  }
+  expect(await leaveThreadOf(otherId)).toMatchObject({ alsoIn: [] })
+  await expect(leaveThreadOf(channelId)).rejects.toEqual(code('HOME_PLACE'))
 })

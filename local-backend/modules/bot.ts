@@ -2,7 +2,7 @@ import { bot } from '#modules/bot/contract.ts'
 import type { Bot } from '#modules/bot/data.ts'
 import { accounts, putAccount } from '../people/accounts.ts'
 import { botDecisions, botsIn, changeBot, enterPlace, leavePlace, serverOf } from '../places/bots.ts'
-import { bots } from '../places/places.ts'
+import { bots, parentOf, placeAt } from '../places/places.ts'
 import { checkScope, mayAround, seesScope } from '../places/scopes.ts'
 import { notAllowed } from '../server/endpoint.ts'
 import { givenFields } from '../server/fields.ts'
@@ -54,9 +54,13 @@ export const botModule = defineHandlers(bot, {
     return changed
   },
 
-  leave({ id, placeId }, context) {
+  leave({ id, placeId: asked }, context) {
     const { userId, refuse, emit } = context
     const known = ownBot(context, id)
+    // A thread has the bots of its channel.
+    const place = placeAt(context.store, asked)
+    const parentId = place && parentOf(place)
+    const placeId = parentId ? `channel:${parentId}` : asked
     if ([placeId, `server:${serverOf(context.store, placeId)}`].includes(known.placeId)) throw refuse('HOME_PLACE')
     if (!botsIn(context.store, placeId).includes(known)) return known
     const alsoIn = known.alsoIn.filter(place => place !== placeId)
