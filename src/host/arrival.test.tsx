@@ -169,6 +169,19 @@ test.each([
   await expect.element(page.getByRole('button')).toHaveFocus()
 })
 
+test('a field that was disabled meanwhile gets the focus back when the place couldn’t be made', async () => {
+  const form = (isBusy: boolean) => <input aria-label="Name" disabled={isBusy} />
+  const { rerender } = render(form(false))
+  const name = page.getByRole('textbox', { name: 'Name' })
+  await userEvent.click(name)
+  const made = Promise.withResolvers<string>()
+  arriveAt(made.promise)
+  rerender(form(true))
+  made.reject(new Error('No room'))
+  await made.promise.catch(() => rerender(form(false)))
+  await expect.element(name).toHaveFocus()
+})
+
 test('what is typed at a first start, when nobody is remembered, waits', async () => {
   const session = createSessionState()
   session.announce('remembering')

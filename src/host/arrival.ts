@@ -1,5 +1,6 @@
 import { isUsable } from '#kit/behaviours/focusables.ts'
 import { matchShortcut } from '#kit/behaviours/match-shortcut.ts'
+import { afterNextFrame } from '#kit/core/state/later.ts'
 import { onPageChange } from '#src/lib/page-changes.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 import { HOLDS_TEXT, lastStep, writtenField } from '#src/lib/steps.ts'
@@ -77,9 +78,8 @@ export function arriveAt(place: TextPlace | Promise<TextPlace | undefined>): voi
 /** Keeps what the person types until it is known where they will write. They get no further when the making fails. */
 export function awaitPlace(making?: Promise<unknown>): Arrival | undefined {
   const own = setOut()
-  const fail = () => {
-    if (own && own === arrival) endArrival()
-  }
+  // By then the form that asked for it can be used again.
+  const fail = () => void afterNextFrame(() => own && own === arrival && endArrival())
   making?.then(made => made ?? fail(), fail)
   return own
 }
