@@ -94,6 +94,16 @@ test('a move ends when the focus leaves, but not when the card is drawn in anoth
   await expect.element(page.getByRole('button', { name: 'Other' })).toHaveFocus()
 })
 
+test('the focus stays with a card that somebody else moves', async () => {
+  const onPress = vi.fn()
+  const { rerender } = render(<TestBoard value={START} onPress={onPress} />)
+  await userEvent.keyboard('{Tab}')
+  rerender(<TestBoard value={{ open: ['b'], done: ['a'] }} onPress={onPress} />)
+  await expect.element(page.getByRole('button', { name: 'a' })).toHaveFocus()
+  await userEvent.keyboard('{Enter}')
+  expect(onPress.mock.calls).toEqual([['a']])
+})
+
 test('a dragged card draws nothing but the lists that it passes', async () => {
   const draws: string[] = []
   const Note = ({ of }: { readonly of: string }) => {

@@ -1,4 +1,5 @@
 import type { ComponentContext } from '#kit/core/declaring/declaration.ts'
+import { isFocusVisible } from '#kit/core/input/modality.ts'
 import type { Store } from '#kit/core/state/store.ts'
 import { createItemMove, type ReorderState } from './item-move.ts'
 import { createPointerReorder } from './pointer-reorder.ts'
@@ -23,7 +24,14 @@ export function createKeyboardReorder<Key extends string, DraftKey extends strin
   return {
     /** Register the elements of lists and items; the results end that. */
     bindList: (element: HTMLElement, list: string) => register(lists, list, element),
-    bindItem: (element: HTMLElement, key: string) => register(items, key, element),
+    bindItem: (element: HTMLElement, key: string) => {
+      const stop = onRemovedWithFocus(element, () => isFocusVisible() && item.focusLater(key))
+      const end = register(items, key, element)
+      return () => {
+        stop()
+        end()
+      }
+    },
     /** What to show: the move in progress, else what is committed. */
     lists: (state: State) => draftIn(state)?.lists ?? state[options.key],
     moving: (state: State, key: string) => draftIn(state)?.key === key,
@@ -55,5 +63,22 @@ function register(elements: Map<string, HTMLElement>, key: string, element: HTML
   return () => {
     // The next element may be there before the last one goes.
     if (elements.get(key) === element) elements.delete(key)
+  }
+}
+
+/**
+ * Somebody else may move an item while it has the focus. Drawn anew in another list, it gets that back: the next key isn't
+ * meant for what stood beside it. The result is called when the element has gone.
+ */
+function onRemovedWithFocus(element: HTMLElement, callback: () => void): () => void {
+  let isLosing = false
+  const onFocusOut = () => {
+    isLosing = true
+    queueMicrotask(() => (isLosing = false))
+  }
+  element.addEventListener('focusout', onFocusOut)
+  return () => {
+    element.removeEventListener('focusout', onFocusOut)
+    if (isLosing && !element.isConnected) callback()
   }
 }
