@@ -95,8 +95,13 @@ export function ProjectSettingsSections(props: ProjectSettingsSectionsProps) {
           </MwTabsList>
         </Tabs>
       </div>
-      {/* Each section begins at its top. */}
-      <MwDialogBody key={shown} {...stylex.props(styles.body)}>
+      {/* Each section begins at its top. Agents find in it what they call "Environment > Network access". */}
+      <MwDialogBody
+        key={shown}
+        role="tabpanel"
+        aria-label={sections.find(({ id }) => id === shown)?.label}
+        {...stylex.props(styles.body)}
+      >
         {shown === 'general' && <General {...props} />}
         {shown === 'memory' && <Memory {...props} />}
         {shown === 'environment' && <Environment {...props} />}

@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import { createAgent } from '#src/agent/tools/create-agent.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import * as settingsExamples from './project-settings.examples.tsx'
 
@@ -40,4 +41,12 @@ test('a copy that couldn’t be made keeps its dialog; one that was made closes 
   await userEvent.click(page.getByRole('button', { name: 'Clone project' }))
   await vi.waitFor(() => expect(onOpenChange).toHaveBeenCalledWith(false))
   expect(onClone.mock.calls).toEqual([['Project copy'], ['Project copy']])
+})
+
+test('agents find a setting by the tab that it is in', async () => {
+  await page.viewport(1000, 700)
+  render(<Settings />)
+  await expect.element(page.getByRole('tab', { name: 'Memory' })).toBeVisible()
+  const steps = [{ ref: 'Memory > Project instructions', action: 'expect', args: ['Write tests first.'] }]
+  expect(await createAgent().act({ steps })).toMatchObject({ ok: true })
 })
