@@ -1,11 +1,13 @@
 import '#design/sheets.css'
-import { expect, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { createAgent } from '#src/agent/tools/create-agent.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import * as settingsExamples from './project-settings.examples.tsx'
+
+afterEach(() => page.viewport(414, 896))
 
 const { Settings } = settingsExamples
 

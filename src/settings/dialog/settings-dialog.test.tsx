@@ -2,6 +2,7 @@ import '#design/sheets.css'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
+import { createAgent } from '#src/agent/tools/create-agent.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import * as dialogExamples from './settings-dialog.examples.tsx'
 
@@ -61,4 +62,10 @@ test('what can’t be taken back happens only after a yes', async () => {
   await userEvent.click(ask)
   await userEvent.click(page.getByRole('alertdialog').getByRole('button', { name: 'Give' }))
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+})
+
+test('agents find a setting by its page', async () => {
+  render(<Settings page="server-archived" />)
+  const steps = [{ ref: 'Archived projects > Change', action: 'press' }]
+  expect(await createAgent().act({ steps })).toMatchObject({ ok: true })
 })

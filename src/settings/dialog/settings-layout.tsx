@@ -73,6 +73,8 @@ export function SettingsLayout(props: SettingsLayoutProps) {
         ) : (
           <main key={contentKey} {...stylex.props(styles.main)}>
             <MwStack
+              role="group"
+              aria-label={page?.label}
               gap={6}
               {...stylex.props(
                 styles.page,
