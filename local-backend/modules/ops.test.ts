@@ -68,6 +68,7 @@ test('support bans, grants and hands servers over by the rules of those who keep
     { title: 'Digger was reported', detail: 'spam' },
   ])
   await support('banUser', bo.id)
+  await cy.call(moderation, 'reportPerson', { ...spam, targetUser: bo.id })
   expect(await attention()).toEqual([])
   // Whoever had the account's session doesn't come back with it.
   await support('restoreUser', bo.id)

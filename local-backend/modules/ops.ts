@@ -1,6 +1,6 @@
 import { ops } from '#modules/ops/contract.ts'
 import type { OpsErrorIssue, OpsFlag } from '#modules/ops/data.ts'
-import { nameOf } from '../people/accounts.ts'
+import { accounts, nameOf } from '../people/accounts.ts'
 import {
   errorIssues,
   flags,
@@ -178,14 +178,19 @@ function attentionOf(context: AnyCaller, open: readonly OpsErrorIssue[]) {
       targetKind: 'server' as const,
       targetId: serverId,
     }))
-  const reports = openReports(context.store).map(report => ({
-    id: `report-${report.id}`,
-    severity: 'warning' as const,
-    title: `${nameOf(context.store, report.targetUser)} was reported`,
-    detail: shortLine([report.reason, report.note, report.snapshot?.text].filter(Boolean).join(': '), 200),
-    targetKind: 'user' as const,
-    targetId: reportedPerson(context.store, report),
-  }))
+  const reports = openReports(context.store).flatMap(report => {
+    const person = accounts(context.store).get(reportedPerson(context.store, report))
+    // Whoever is banned or gone could never be banned for it, and it would stand here for good.
+    if (!person || person.bannedAt) return []
+    return {
+      id: `report-${report.id}`,
+      severity: 'warning' as const,
+      title: `${nameOf(context.store, report.targetUser)} was reported`,
+      detail: shortLine([report.reason, report.note, report.snapshot?.text].filter(Boolean).join(': '), 200),
+      targetKind: 'user' as const,
+      targetId: person.id,
+    }
+  })
   return [...errors, ...reports, ...servers]
 }
 
