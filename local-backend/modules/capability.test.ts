@@ -34,6 +34,9 @@ test('rights are given one by one, by those who hold them, to those below', asyn
   const wanted = { scopeId, object: scopeId, relation: 'can_ban' }
   expect(await ann.call(capability, 'revoke', wanted)).toMatchObject({ removed: 2 })
   expect(await held(cy)).toEqual(['can_invite'])
+  await ann.call(capability, 'revoke', { ...wanted, relation: 'can_manage_emoji' })
+  await grant(ann, 'can_manage_server', `user:${bo.id}`) // a server's emoji are among its settings
+  expect(await held(bo)).toEqual(['can_manage_emoji', 'can_invite'])
   const all = { scopeId, subject: `user:${bo.id}` }
   expect(await ann.call(capability, 'revokeBatch', all)).toMatchObject({ removed: 1 })
   expect(await held(bo)).toEqual(['can_invite'])

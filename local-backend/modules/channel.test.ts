@@ -51,6 +51,9 @@ test('a channel made private is gone for those who aren’t let in', async () =>
   // He hears that he was put out, and nothing else.
   const about = (await read(`server/${serverId}`)).filter((item: unknown) => JSON.stringify(item).includes(id))
   expect(about).toMatchObject([{ event: 'revoked', payload: { subject: `user:${bo.id}` } }])
+  // Nor how it was called before, once it is open again.
+  await ann.call(channel, 'configure', { id, private: false })
+  expect(JSON.stringify(await read(`server/${serverId}`))).not.toContain('plans')
 })
 
 test('threads count what is said in them, and a message wakes an archived one', async () => {

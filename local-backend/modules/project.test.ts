@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { channel } from '#modules/channel/contract.ts'
 import { project } from '#modules/project/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { addProject } from '../places/projects.ts'
@@ -45,6 +46,20 @@ test('its members let others in and out, and take it away when it has ended', as
   await expect(remove()).rejects.toEqual(code('NOT_ENDED'))
   await ann.call(project, 'retire', { id })
   expect([await remove(), await remove()]).toEqual([{ removed: 1 }, { removed: 0 }])
+})
+
+test('whoever works in a server’s project changes its goal and icon, and sets it aside', async () => {
+  const { id: serverId } = await ann.call(server, 'create', { name: 'Harbour', clientKey: 'harbour' })
+  letIn(serverId, bo)
+  const { id } = await ann.call(channel, 'create', { serverId, name: 'pier', kind: 'text' })
+  const setGoal = () => bo.call(channel, 'setTopic', { id, topic: 'Stand' })
+  await expect(setGoal()).rejects.toEqual(code('NOT_ALLOWED'))
+  const member = { id: bo.id, kind: 'person' as const, rights: ['read' as const, 'write' as const] }
+  change(context => addProject(context, { id, name: 'Pier', members: [member] }))
+  await setGoal()
+  await bo.call(channel, 'configure', { id, mark: '⚓' })
+  expect(await bo.call(channel, 'archive', { id, archived: true })).toMatchObject({ topic: 'Stand', mark: '⚓' })
+  expect(await bo.call(channel, 'archive', { id, archived: false })).toMatchObject({ archived: false })
 })
 
 test('a server’s templates are its members’', async () => {

@@ -32,7 +32,7 @@ const works = `ask.* backgroundMessage.* binding.* card.* change.* connector.fin
 const says = `${reads} channel.createThread channel.updateThread message.* presence.* voice.join voice.ring voice.sfuOpen`
 const talks = `${reads} ${works} bot.* channel.createThread channel.updateThread message.* presence.* project.rename
   voice.join voice.ring voice.sfuOpen`
-const builds = `${talks} channel.archive channel.configure channel.setTopic`
+const builds = `${talks} channel.archive channel.setTopic`
 const chats = `${talks} channel.pin connector.* directChat.* voice.*`
 const orders = `${talks} channel.pin voice.*`
 const runs = `${orders} capability.* channel.* connector.* project.*`
