@@ -3,6 +3,7 @@ import { channel } from '#modules/channel/contract.ts'
 import { project } from '#modules/project/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { addProject } from '../places/projects.ts'
+import { addCredits, walletOf } from '../places/wallets.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
 
 const { signUp, letIn, change } = await startTestBackend()
@@ -45,7 +46,10 @@ test('its members let others in and out, and take it away when it has ended', as
   const remove = () => ann.call(project, 'remove', { id })
   await expect(remove()).rejects.toEqual(code('NOT_ENDED'))
   await ann.call(project, 'retire', { id })
+  const credits = { eventId: 'gift', walletId: `project:${id}`, by: bo.id, micros: 5, how: 'bought' } as const
+  change(context => addCredits(context, credits))
   expect([await remove(), await remove()]).toEqual([{ removed: 1 }, { removed: 0 }])
+  expect(change(({ store }) => walletOf(store, bo.id).boughtMicros)).toBe(5)
 })
 
 test('whoever works in a server’s project changes its goal and icon, and sets it aside', async () => {
