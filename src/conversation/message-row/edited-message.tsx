@@ -54,7 +54,10 @@ export function EditedMessage({ m, act }: EditedMessageProps) {
       if (isEmptied) act.current.askDelete(m, false)
     } else if (withoutLinks(m.text).withLinks(typed).length > COMPOSER_MAX_CHARS) {
       defaultToaster.error(composerTexts.tooLong(COMPOSER_MAX_CHARS))
-    } else edit.saveDraft(typed)
+    } else {
+      edit.edit(typed) // what it doesn't keep, such as a last space, would stay behind as a draft
+      edit.saveDraft(typed)
+    }
   }
   return (
     <MwFieldset

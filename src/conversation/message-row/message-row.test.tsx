@@ -4,6 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { checkExamples } from '#design/testing/check-examples.tsx'
+import { editPlace, getDraft } from '#src/host/drafts/drafts.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { SwipeReplyRoot } from '../composer/swipe-reply-row.tsx'
 import { MessageActionBar } from '../message-parts/message-action-bar.tsx'
@@ -116,8 +117,9 @@ test('an edit that fails stays open with its text', async () => {
   await expect.poll(() => defaultToaster.toasts().map(({ title }) => title)).toContain('Too late')
   await expect.element(box).toHaveValue('Hello you')
   await expect.element(box).toHaveFocus()
-  await userEvent.keyboard('{Enter}')
+  await userEvent.keyboard(' {Enter}')
   await expect.element(box).not.toBeInTheDocument()
+  expect(getDraft(editPlace(actions.channelId ?? '', 'm1'))).toBe('')
   expect(onEdit.mock.calls).toEqual([
     ['m1', 'Hello you'],
     ['m1', 'Hello you'],
