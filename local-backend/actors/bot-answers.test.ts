@@ -6,6 +6,7 @@ import { capability } from '#modules/capability/contract.ts'
 import { channel } from '#modules/channel/contract.ts'
 import { directChat } from '#modules/direct-chat/contract.ts'
 import { inbox } from '#modules/inbox/contract.ts'
+import { member } from '#modules/member/contract.ts'
 import { BotReply } from '#modules/message/bot-reply.ts'
 import { message } from '#modules/message/contract.ts'
 import { screen } from '#modules/screen/contract.ts'
@@ -51,6 +52,18 @@ test('a bot that is named writes its answer bit by bit in one message, and nobod
     { bots: [{ outcome: 'say' }] },
     { bots: [{ outcome: 'quiet' }] },
   ])
+})
+
+test('a bot that was timed out says nothing until that is lifted', async () => {
+  const timeOut = (minutes: number) => ann.call(member, 'timeout', { serverId, memberId: scout.id, minutes })
+  await timeOut(60)
+  const { id: unheard } = await send('@Scout hello')
+  await timeOut(0)
+  const { id: heard } = await send('@Scout hello again')
+  const decided = (await ann.call(bot, 'listDecisions', { placeId })).map(({ messageId }) => messageId)
+  expect(decided).toContain(heard)
+  expect(decided).not.toContain(unheard)
+  await eventually(async () => expect((await replyIn())?.status).toBe('done'))
 })
 
 test('a bot waits for approval, which the person finds in its reply and on their list', async () => {

@@ -5,7 +5,7 @@ import { botsIn } from '../places/bots.ts'
 import { messagesIn } from '../places/messages.ts'
 import type { Place } from '../places/places.ts'
 import { bareId } from '../places/places.ts'
-import { mayAround } from '../places/scopes.ts'
+import { mayAround, maySpeak } from '../places/scopes.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
 import { askFor, planAt } from './bot-approvals.ts'
@@ -84,7 +84,9 @@ const answer = definePlay('bot answers', ({ part, ...scene }: Scene & { part: Pa
 
 /** Lets the bots that a message is meant for answer it. Without them it is for the project of the channel, if it has one. */
 export function hearMessage(change: Change, place: Place, heard: Message) {
-  const here = botsIn(change.store, place.id).filter(({ paused }) => !paused)
+  const here = botsIn(change.store, place.id).filter(
+    ({ id, paused }) => !paused && maySpeak(change.store, id, place.id),
+  )
   const isLongAgo = Date.parse(heard.at) < Date.now() - 60_000
   if (heard.kind !== 'text' || isLongAgo) return
   if (!mayAround(change.store, heard.author.id, place.id, 'can_ask_bots')) return
