@@ -33,6 +33,7 @@ export function ImageWithFallback({ src, fallback, onError, ...rest }: ImageWith
   if (src === undefined || src === failed) return fallback
   return (
     <img
+      fetchPriority="high" // else it waits for the open streams
       {...rest}
       src={src}
       onError={event => {

@@ -50,7 +50,11 @@ type EmojiImageButtonProps = Omit<ComponentProps<typeof ButtonRoot>, 'className'
 /** Shows a picture, or else its children. */
 export const EmojiImageButton = ({ src, children, ...rest }: EmojiImageButtonProps) => (
   <ButtonRoot {...rest} className={button}>
-    {src === undefined ? children : <img src={src} alt="" draggable={false} {...stylex.props(emojiStyles.image)} />}
+    {src === undefined ? (
+      children
+    ) : (
+      <img src={src} alt="" fetchPriority="high" draggable={false} {...stylex.props(emojiStyles.image)} />
+    )}
   </ButtonRoot>
 )
 

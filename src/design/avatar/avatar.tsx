@@ -67,7 +67,9 @@ export function Avatar(props: AvatarProps) {
   )
 }
 
-export const MwAvatarImage = styled(AvatarImage, () => stylex.props(styles.image))
+export const MwAvatarImage = styled(AvatarImage, () => stylex.props(styles.image), {
+  fetchPriority: 'high', // else it waits for the open streams
+})
 
 export function MwAvatarFallback({ className, ...rest }: ComponentProps<typeof AvatarFallback>) {
   const { isFilling } = useContext(AvatarContext)
