@@ -8,5 +8,5 @@ export const askRecords = recordsSpec(ask, {
     Ask: { key: 'id', version: 'updatedAt', reads: { get: { id: 'id' } }, upserts: changes },
   },
   commands: { answer: { answers: 'Ask' }, withdraw: { answers: 'Ask' } },
-  views: { listForPlace: { events: changes, commands: ['ask', 'answer', 'withdraw'] } },
+  views: { listForPlace: { events: [...changes, 'erased'], commands: ['ask', 'answer', 'withdraw'] } },
 })
