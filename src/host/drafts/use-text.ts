@@ -80,6 +80,7 @@ export function useText(place: TextPlace | undefined, initial = '') {
 export function takeAll(fields: readonly Pick<WrittenText, 'take'>[]) {
   const taken = fields.map(field => field.take())
   return {
+    ids: taken.map(({ id }) => id),
     told: () => taken.forEach(text => text.told()),
     refused: () => taken.forEach(text => text.refused()),
   }
@@ -88,11 +89,11 @@ export function takeAll(fields: readonly Pick<WrittenText, 'take'>[]) {
 /** Does what the fields of a form are for. When that fails, they have their texts again. */
 export async function sendingAll<Answer>(
   fields: readonly Pick<WrittenText, 'take'>[],
-  work: () => Promise<Answer>,
+  work: (...ids: string[]) => Promise<Answer>,
 ): Promise<Answer> {
   const taken = takeAll(fields)
   try {
-    const answer = await work()
+    const answer = await work(...taken.ids)
     taken.told()
     return answer
   } catch (failure) {

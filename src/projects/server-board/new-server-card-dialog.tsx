@@ -14,11 +14,11 @@ import type { CardsProject } from './server-card-rows.ts'
 
 const MAX_TITLE = 200
 
-type NewServerCardDialogProps = {
+export type NewServerCardDialogProps = {
   /** Those that can be edited. */
   readonly projects: readonly CardsProject[]
   readonly initialProjectId: string
-  readonly onNewCard: (project: CardsProject, title: string) => Promise<void>
+  readonly onNewCard: (project: CardsProject, title: string, textId: string) => Promise<void>
   readonly onClose: () => void
 }
 
@@ -27,7 +27,7 @@ export function NewServerCardDialog({ projects, initialProjectId, onNewCard, onC
   const [projectId, setProjectId] = useState(initialProjectId)
   const project = projects.find(({ id }) => id === projectId) ?? projects[0]
   const title = text.shown.trim()
-  const add = (toProject: CardsProject) => sendingAll([text], () => onNewCard(toProject, title))
+  const add = (toProject: CardsProject) => sendingAll([text], id => onNewCard(toProject, title, id))
   const work = useDialogWork(add, { failure: 'Couldn’t make the card. Try again.', onClose })
   const { isBusy, error } = work
   const submit = (event: SubmitEvent) => {

@@ -1,8 +1,7 @@
-import type { ReactNode } from 'react'
+import type { ComponentProps, ReactNode } from 'react'
 import { cardOf } from '../card/testing/cards.ts'
 import type { CardsProject } from './server-card-rows.ts'
 import { ServerCardsBoard } from './server-cards-board.tsx'
-import type { MoveCard } from './use-card-moves.ts'
 
 const made = (day: number) => ({ createdAt: `2026-05-0${day}T08:00:00.000Z` })
 
@@ -36,15 +35,16 @@ export const projects: readonly CardsProject[] = [
 const nothing = () => {}
 const done = async () => {}
 
-type ServerBoardProps = { readonly of?: readonly CardsProject[]; readonly onMoveCard?: MoveCard }
+type ServerBoardProps = Partial<ComponentProps<typeof ServerCardsBoard>> & { readonly of?: readonly CardsProject[] }
 
-export const ServerBoard = ({ of = projects, onMoveCard = done }: ServerBoardProps) => (
+export const ServerBoard = ({ of = projects, ...rest }: ServerBoardProps) => (
   <div style={{ display: 'flex', flexDirection: 'column', height: 460 }}>
     <ServerCardsBoard
       projects={of}
       ways={{ onOpenThread: nothing, onOpenProject: nothing, onAssignThread: done }}
-      onMoveCard={onMoveCard}
+      onMoveCard={done}
       onNewCard={done}
+      {...rest}
     />
   </div>
 )

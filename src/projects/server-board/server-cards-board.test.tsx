@@ -40,6 +40,23 @@ test('selected cards go along, but for those that the search hides', async () =>
   expect(moved.mock.calls.slice(1).map(([, { id }]) => id)).toEqual(['b', 'c'])
 })
 
+test('a title that is tried again makes the same card, also in another dialog; typed anew it is another one', async () => {
+  const ids: string[] = []
+  const onNewCard = async (_: unknown, __: string, id: string) => {
+    ids.push(id)
+    throw new Error('Not now')
+  }
+  render(<ServerBoard onNewCard={onNewCard} />)
+  for (const typed of ['Weekly report', '', '{Control>}a{/Control}{Delete}Weekly report']) {
+    await userEvent.click(page.getByRole('button', { name: 'New card' }))
+    await userEvent.type(page.getByRole('textbox', { name: 'Title' }), `${typed}{Enter}`)
+    await expect.element(page.getByText('Not now')).toBeVisible()
+    await userEvent.click(page.getByRole('button', { name: 'Cancel' }))
+  }
+  const [first, again, anew] = ids
+  expect([again === first, anew === first]).toEqual([true, false])
+})
+
 test('a refused move is taken back, with the reason; who may not edit can’t move', async () => {
   render(
     <ServerBoard

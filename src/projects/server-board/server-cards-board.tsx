@@ -11,7 +11,7 @@ import { MutedText } from '#design/type/text.tsx'
 import { useOpenedItem } from '#src/agent/following/opened-items.ts'
 import { SearchField } from '../rows/search-field.tsx'
 import { ViewToggle } from '../rows/view-toggle.tsx'
-import { NewServerCardDialog } from './new-server-card-dialog.tsx'
+import { NewServerCardDialog, type NewServerCardDialogProps } from './new-server-card-dialog.tsx'
 import { ServerCardDetail, type ServerCardWays } from './server-card-detail.tsx'
 import { ALL_PROJECTS, type CardsProject, keptRows, serverCardRows } from './server-card-rows.ts'
 import { ServerCardsColumns } from './server-cards-columns.tsx'
@@ -30,7 +30,7 @@ type ServerCardsBoardProps = {
   readonly projects: readonly CardsProject[]
   readonly ways: ServerCardWays
   readonly onMoveCard: MoveCard
-  readonly onNewCard: (project: CardsProject, title: string) => Promise<void>
+  readonly onNewCard: NewServerCardDialogProps['onNewCard']
 }
 
 /** The cards of all projects of a server. */

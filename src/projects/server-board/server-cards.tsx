@@ -14,7 +14,7 @@ import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { useIsTimedOut } from '#src/conversation/composer/timeout.ts'
 import { useProjectsCards, useProjectsThreads } from '#src/places/projects/use-projects-views.ts'
 import { useServerProjects } from '#src/places/projects/use-server-projects.ts'
-import { useKeyed } from '#src/lib/kept-keys.ts'
+import { directRequest } from '#src/records/commands/direct-request.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import type { CardSurroundings } from '../card/card-surroundings.ts'
 import type { CardsProject } from './server-card-rows.ts'
@@ -99,7 +99,6 @@ function useCardsProjects({ serverId, viewerId, canManageServer }: ServerCardsPr
 
 function useCardActions() {
   const { commands } = useRecords(cardRecords)
-  const keyed = useKeyed()
   const direct = { direct: true }
   const moveTo = ({ projectId, id }: Card, state: Card['state'], replaces?: Card, order?: number) =>
     settleCommand(commands[cardMoveCommands[state]]({ projectId, id, order }, { ...direct, replaces }))
@@ -114,10 +113,9 @@ function useCardActions() {
       const command = commands[change]({ projectId, id, threadId }, direct)
       await withFailureMessage(settleCommand(command), 'Couldn’t update the card’s threads.')
     },
-    make: async ({ id: projectId }: CardsProject, title: string): Promise<void> => {
-      const card = { projectId, title }
-      const create = (requestId: string) => settleCommand(commands.create(card, { ...direct, requestId }))
-      await withFailureMessage(keyed('make', create, { sent: card }), 'Couldn’t make the card.')
+    make: async ({ id: projectId }: CardsProject, title: string, textId: string): Promise<void> => {
+      const creating = commands.create({ projectId, title }, directRequest('card.create', projectId, textId))
+      await withFailureMessage(settleCommand(creating), 'Couldn’t make the card.')
     },
   }
 }
