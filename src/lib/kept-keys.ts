@@ -49,5 +49,5 @@ function hashOf(sent: unknown): number {
   return hash
 }
 
-/** The keys of one form. */
-export const useKeyed = (): Keyed => useState(() => createKeyed())[0]
+/** The keys of one form. Where they outlive it, such as those of a composer, they get a limit. */
+export const useKeyed = (keptMs?: number): Keyed => useState(() => createKeyed(undefined, undefined, keptMs))[0]

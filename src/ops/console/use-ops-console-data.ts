@@ -6,7 +6,7 @@ import { onTryAgain } from '#live/try-again.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { failureMessage } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
-import { createKeyed, KEPT_MS } from '#src/lib/kept-keys.ts'
+import { KEPT_MS, useKeyed } from '#src/lib/kept-keys.ts'
 import { createLatest } from '#src/lib/latest.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { isTransient } from '#src/records/record-errors.ts'
@@ -25,7 +25,7 @@ export function useOpsConsoleData(onTogglePalette: () => void) {
   const [loading, setLoading] = useState(true)
   const [beginLoad] = useState(createLatest)
   const [calls] = useState(() => opsClient(client))
-  const [keyed] = useState(() => createKeyed(undefined, undefined, KEPT_MS))
+  const keyed = useKeyed(KEPT_MS)
 
   const load = async (windowDays = growthWindow) => {
     const isNewest = beginLoad()

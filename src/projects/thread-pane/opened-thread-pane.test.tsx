@@ -83,6 +83,25 @@ test('a thread that couldn’t be stopped says how it still stands; it keeps its
   await expect.element(page.getByRole('heading', { name: 'Sort it' })).toBeVisible()
 })
 
+test('a fork whose answer was lost is tried again for ten minutes; then the same is another one', async () => {
+  const requestIds: unknown[] = []
+  const start = ({ requestId }: Record<string, unknown>) => {
+    requestIds.push(requestId)
+    throw new TypeError('Failed to fetch')
+  }
+  show(backendWith({ 'thread.start': start }, ['rename']), pane)
+  const now = vi.spyOn(Date, 'now')
+  for (const minutes of [0, 9, 20]) {
+    now.mockReturnValue(Date.parse(at) + minutes * 60_000)
+    await userEvent.click(page.getByRole('button', { name: 'Thread actions' }))
+    await userEvent.click(page.getByRole('menuitem', { name: 'Fork' }))
+    await expect.element(page.getByRole('alert')).toHaveTextContent('Couldn’t fork')
+  }
+  now.mockRestore()
+  const [first, again, later] = requestIds
+  expect([again === first, later === first]).toEqual([true, false])
+})
+
 test('a person gets from a thread back to all of them', async () => {
   show(backendWith({}), pane)
   await userEvent.click(page.getByRole('button', { name: 'Back to threads' }))

@@ -3,7 +3,7 @@ import type { Thread } from '#modules/thread/data.ts'
 import { threadRecords } from '#modules/thread/records.ts'
 import { isNetworkFailure } from '#src/backend/failure-message.ts'
 import { errorText } from '#src/lib/error-text.ts'
-import { useKeyed } from '#src/lib/kept-keys.ts'
+import { KEPT_MS, useKeyed } from '#src/lib/kept-keys.ts'
 import { oneAtATime } from '#src/lib/one-at-a-time.ts'
 import { forkTitle, threadTitleFromText } from '#src/places/projects/thread-commands.ts'
 import { isOvertaken } from '#src/records/record-errors.ts'
@@ -18,7 +18,7 @@ type ProblemOf = (thread: Thread) => ThreadProblem
 export function useThreadPaneActions(thread: Thread, onOpenThread: (threadId: string) => void) {
   const { id, projectId, title } = thread
   const { commands } = useRecords(threadRecords)
-  const keyed = useKeyed()
+  const keyed = useKeyed(KEPT_MS)
   const [failed, setFailed] = useState<{ readonly problem: ProblemOf }>()
 
   const run = async <Answer>({ settled }: { readonly settled: Promise<Answer> }, problem: ProblemOf) => {
