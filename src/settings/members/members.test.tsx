@@ -82,7 +82,7 @@ test('paused joins can be resumed, also after a reload and when somebody else pa
     'member.pauseJoins': input => ({ serverId: 's1', ...(input.hours !== 0 && { pausedUntil }) }),
   })
   function Joins() {
-    const joins = useJoinsPaused('s1')
+    const joins = useJoinsPaused('s1', true)
     return <PauseJoinsSetting pausedUntil={joins.pausedUntil} onPause={hours => void joins.pause(hours)} />
   }
   const open = () => renderWith(backend, <Joins />, 'me')

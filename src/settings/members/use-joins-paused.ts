@@ -12,16 +12,16 @@ const keyOf = (serverId: string) => `joins-paused:${serverId}`
 
 /**
  * Until when nobody new may join a server, in milliseconds. No record tells, so this computer keeps what the backend
- * answered or said last.
+ * answered or said last, to those who manage its invites.
  */
-export function useJoinsPaused(serverId: string) {
+export function useJoinsPaused(serverId: string, managesInvites: boolean) {
   const { pauseJoins } = useMemberCommands(serverId)
   const [heard, setHeard] = useState<Paused>()
   const take = (paused: Paused) => {
     store(keyOf(paused.serverId), paused.pausedUntil ?? '')
     setHeard(paused)
   }
-  useTopicNews([`servers:${serverId}:invites`], ['joinsPaused'], payload => {
+  useTopicNews(managesInvites ? [`servers:${serverId}:invites`] : [], ['joinsPaused'], payload => {
     const paused = JoinsPaused.safeParse(payload)
     if (paused.success) take(paused.data)
   })

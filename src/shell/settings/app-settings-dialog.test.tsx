@@ -87,14 +87,18 @@ test('bots that can’t be read aren’t said to be missing', async () => {
   await expect.element(page.getByText("Couldn't load your bots")).toBeVisible()
 })
 
-test('a pause of joins shows that is told while the invite links are read', async () => {
+test('a pause of joins shows that is told while the invite links are read, and its end beside a member', async () => {
   openSettings('server-people')
   const invites = lateAnswer()
-  const backend = open(['can_manage_invites'], { 'member.invites': invites.answer })
+  const backend = open(['can_manage_invites', 'can_manage_roles'], { 'member.invites': invites.answer })
   await expect.poll(backend.called).toContain('member.invites')
   backend.publish('servers:s1:invites', 'joinsPaused', { serverId: 's1', pausedUntil: '9999-12-31T00:00:00.000Z' })
   invites.resolve([])
   await expect.element(button('Turn joins back on')).toBeVisible()
+  await userEvent.click(page.getByRole('button', { name: /^What .+ can do$/ }))
+  backend.publish('servers:s1:invites', 'joinsPaused', { serverId: 's1' })
+  await userEvent.click(button('Back to People'))
+  await expect.element(page.getByText('Pause joins')).toBeVisible()
 })
 
 test('from the view of a member the focus comes back to where that was opened', async () => {

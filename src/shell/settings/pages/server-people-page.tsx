@@ -31,6 +31,8 @@ export function ServerPeoplePage(props: ServerPageProps) {
   const bots = useNativeView(botRecords, 'listInPlace', { placeId, limit: LIMIT }).data?.items
   const managesInvites = can('can_manage_invites')
   const invites = useNativeView(memberRecords, 'invites', managesInvites ? { serverId: server._id } : undefined)
+  // A pause is told only once: also before the links are read, and while a person's view is open.
+  const joins = useJoinsPaused(server._id, managesInvites)
   const seats = useServerSeats(server)
   const isLoading = seats.isLoading || (managesInvites && invites.status === 'loading')
   const access = pickedAccess(props, bots)
@@ -52,7 +54,7 @@ export function ServerPeoplePage(props: ServerPageProps) {
       onInvite={can('can_invite') && !guest ? invite : undefined}
       invites={
         <>
-          {managesInvites && <Joining server={server} invites={invites.data} />}
+          {invites.data && <Joining server={server} invites={invites.data} joins={joins} />}
           <ServerSeats server={server} viewerId={workspace.me.id} place="people" />
         </>
       }
@@ -78,13 +80,16 @@ function pickedAccess({ workspace, server, picked }: ServerPageProps, bots: Bots
   return bot && <BotAccess key={picked} {...at} target={bot} />
 }
 
-type JoiningProps = { readonly server: ServerView; readonly invites: readonly Invite[] | undefined }
+type JoiningProps = {
+  readonly server: ServerView
+  readonly invites: readonly Invite[]
+  readonly joins: ReturnType<typeof useJoinsPaused>
+}
 
-/** How people get in. It listens before the links are read: what was told before, such as a pause, comes only once. */
-function Joining({ server, invites }: JoiningProps) {
-  const { pausedUntil, pause } = useJoinsPaused(server._id)
+/** How people get in. */
+function Joining({ server, invites, joins: { pausedUntil, pause } }: JoiningProps) {
   const { revokeInvite } = useMemberCommands(server._id)
-  const nameOf = useNames(invites?.map(({ createdBy }) => createdBy) ?? [])
+  const nameOf = useNames(invites.map(({ createdBy }) => createdBy))
   const toRow = ({ code, createdBy, expiresAt, uses, maxUses }: Invite) => ({
     code,
     by: nameOf(createdBy),
@@ -92,7 +97,6 @@ function Joining({ server, invites }: JoiningProps) {
     uses,
     maxUses,
   })
-  if (!invites) return null
   return (
     <>
       <SettingsGroup title="Joins">
