@@ -54,7 +54,7 @@ export function ProfileEditor() {
       username={person.name}
       display={person.display}
       custom={look.custom}
-      customUntil={look.custom ? person.customUntil : undefined}
+      customUntil={person.customUntil}
       uploading={isUploading}
       saved={isSaved}
       error={error}
