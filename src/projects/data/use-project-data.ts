@@ -82,7 +82,7 @@ export function useProjectData(source: ProjectSource): ProjectData {
   const loaded = useMemo(() => {
     if (!record) return isUnavailable(error) ? null : undefined
     const tasks = lastingTriggers(triggers)
-    const isPaused = areAllPaused(triggers) || (pausedHere && !triggers.some(({ state }) => state === 'on'))
+    const isPaused = areAllPaused(triggers) || (pausedHere && tasks.length === 0)
     const isOneTask = !pausedHere && tasks.length === 1 && !bots.some(({ paused }) => paused)
     const canEdit = !isMuted && (canManageServer || mayWrite(record, viewerId))
     return {
