@@ -29,7 +29,10 @@ const defaults = { coordinator: null, threads: null, effort: { coordinator: null
 
 test('a project is made, kept as a template, made again from it, copied and taken out', async () => {
   const wanted = { serverId, name: 'Phone app', purpose: 'Find shells', defaults }
-  expect(await ask('/projects/create', wanted, eve)).toMatchObject({ status: 403, error: { code: 'FORBIDDEN' } })
+  const timeOut = (minutes: number) => ann.call(member, 'timeout', { serverId, memberId: bo.id, minutes })
+  await timeOut(10)
+  for (const person of [eve, bo]) expect(await ask('/projects/create', wanted, person)).toMatchObject({ status: 403 })
+  await timeOut(0)
   const named = { ...wanted, requestId: 'r1' }
   const { groupId: placeId } = (await ask('/projects/create', named)).data
   expect((await ask('/projects/create', named)).data).toEqual({ groupId: placeId })

@@ -6,10 +6,10 @@ import { write } from '../actors/sessions.ts'
 import { coordinatorSession } from '../actors/coordinator.ts'
 import { addChannel } from '../modules/channel.ts'
 import { members } from '../places/members.ts'
-import { homes, isOpen, peopleIn, seenPlace, seesChannel, servers, type Place } from '../places/places.ts'
+import { homes, peopleIn, seenPlace, seesChannel, type Place } from '../places/places.ts'
 import { addProject, projects } from '../places/projects.ts'
-import { grants, letSee, mayIn } from '../places/rights.ts'
-import { managesProject, projectOf } from '../places/scopes.ts'
+import { grants, letSee } from '../places/rights.ts'
+import { checkScope, managesProject, projectOf } from '../places/scopes.ts'
 import type { MakeChange } from '../server/change.ts'
 import type { Call } from '../server/commands.ts'
 import { notAllowed, Refusal, type Ask, type Routes } from '../server/endpoint.ts'
@@ -55,9 +55,7 @@ export function projectRoutes({ store, call, change, person }: Tools): Routes {
    */
   function make(userId: string, scopeId: string, { name, topic, source }: Wanted): Project {
     const serverId = scopeId.replace(/^server:/, '')
-    if (!isOpen(servers(store).get(serverId)) || !mayIn(store, serverId, userId, 'can_create_projects')) {
-      throw notAllowed()
-    }
+    checkScope({ store, userId }, `server:${serverId}`, 'write', 'can_create_projects')
     const viewers = source && viewersOf(store, source, serverId)
     return change(context => {
       const channel: Channel = {

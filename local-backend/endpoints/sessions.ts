@@ -3,7 +3,7 @@ import { hearInSetup, setups, setupSession, stopSetup, type Setup } from '../act
 import { coordinatorSession, hearInProject, stopCoordinator } from '../actors/coordinator.ts'
 import { hasMessage, linesFrom, write, type SessionFile } from '../actors/sessions.ts'
 import { hearInThread } from '../actors/thread-work.ts'
-import { bots } from '../places/places.ts'
+import { bots, directChats } from '../places/places.ts'
 import type { Right } from '../places/scopes.ts'
 import { mayDirect, workThreads } from '../places/work-threads.ts'
 import type { Change, MakeChange } from '../server/change.ts'
@@ -123,7 +123,8 @@ const namesOf = (files: readonly SessionFile[]) => files.map(({ name }) => name)
 
 function beginSetup(store: Store, userId: string, { id: setupId, placeId, editing }: NonNullable<Address['setup']>) {
   const known = setups(store).get(setupId)
-  const isForeign = known && known.userId !== userId
+  // What is said in it is kept as a chat of this id.
+  const isForeign = known ? known.userId !== userId : directChats(store).get(setupId) !== undefined
   if (isForeign || (editing && bots(store).get(editing.id)?.makerId !== userId)) throw notAllowed()
   const setup: Setup = { id: setupId, userId, placeId, botId: editing?.id }
   if (!known) setups(store).put(setupId, setup)

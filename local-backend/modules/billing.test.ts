@@ -168,9 +168,12 @@ test('what is deleted gives back what nobody used, the newest credits first, and
   }
   const bought = () => change(({ store }) => [ann.id, bo.id].map(own => walletOf(store, own).boughtMicros / DOLLAR))
   const [anns = 0, bos = 0] = bought()
+  const late = await buy(20, { payer: `project:${projectId}` })
   for (const archived of [true, false, true]) await ann.call(server, 'archive', { id, archived })
   expect(bought()).toEqual([anns + 15, bos + 60])
   // What is paid for stays, since a server can come back.
   const left = wallets.map(wallet => change(({ store }) => walletOf(store, wallet)))
   expect(left).toMatchObject(wallets.map(() => ({ plan: 'pro', boughtMicros: 0 })))
+  await pay(late)
+  expect(bought()).toEqual([anns + 35, bos + 60])
 })

@@ -54,12 +54,14 @@ type Purchase = { readonly userId: string; readonly payer: string; readonly micr
   readonly holdHours?: number | undefined
 }
 
-const creditsPage = definePage('credits', ({ userId: by, payer: walletId, saveCard, ...adding }: Purchase) => ({
+const creditsPage = definePage('credits', ({ userId: by, payer, saveCard, ...adding }: Purchase) => ({
   title: 'Add credits',
   text: `$${adding.micros / 1_000_000} of credits. ${NOTHING_CHARGED}`,
   button,
   pays: true,
   press(change, card) {
+    // What it was for may be gone since the page was opened: then they keep it.
+    const walletId = seesWallet({ store: change.store, userId: by }, payer) ? payer : by
     const { cardOf, cardExpired } = walletOf(change.store, walletId)
     // A good card takes the place of the buyer's own that ran out.
     if (saveCard || (cardOf === by && cardExpired)) keepCard(change, walletId, by, card)

@@ -9,8 +9,9 @@ import { botsIn, enterPlace } from '../places/bots.ts'
 import { beginChat } from '../places/direct-chats.ts'
 import { tellPlace } from '../places/place-lines.ts'
 import { bots } from '../places/places.ts'
-import { mayAround, seesScope } from '../places/scopes.ts'
+import { mayAround, maySpeak, seesScope } from '../places/scopes.ts'
 import type { Change } from '../server/change.ts'
+import { notAllowed } from '../server/endpoint.ts'
 import type { Store } from '../server/store.ts'
 
 type Wanted = Omit<Bot, 'id' | 'placeId' | 'alsoIn' | 'makerId' | 'createdAt' | 'updatedAt'>
@@ -38,6 +39,8 @@ export function makeBot(
 ): Made {
   const { store, userId, now, newId, refuse } = context
   if (chosen && !seesScope(store, userId, chosen)) throw refuse('PLACE_NOT_FOUND')
+  // The place tells of a new bot in its maker's words.
+  if (chosen && !maySpeak(store, userId, chosen)) throw notAllowed()
   if (chosen && !mayAround(store, userId, chosen, 'can_create_bots')) throw refuse('NOT_ALLOWED')
 
   const namesake = chosen ? findNamesake(store, chosen, wanted.name) : findPrivate(store, userId, wanted.name)

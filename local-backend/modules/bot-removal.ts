@@ -21,7 +21,8 @@ export function removeBot(change: Change, { id, name, makerId, placeId, alsoIn }
   const line = { kind: 'dismissed', text: name, author: { kind: 'bot', id }, authorName: name, data } as const
   for (const place of new Set([placeId, ...alsoIn, ...chats.map(chat => chat.placeId)])) {
     if (!pairs.includes(place)) leavePlace(change, id, place, [])
-    if (dismissedBy) tellPlace(change, dismissedBy, place, line)
+    // A chat of two may be somebody else's, who reads of it, too.
+    if (dismissedBy) tellPlace(change, pairs.includes(place) ? id : dismissedBy, place, line)
   }
   bots(store).remove(id)
   const routines = [...triggers.rows(store).values()].filter(({ target }) => target?.id === id)

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { account } from '#modules/account/contract.ts'
 import { bot } from '#modules/bot/contract.ts'
 import { channel } from '#modules/channel/contract.ts'
 import { connector } from '#modules/connector/contract.ts'
@@ -89,19 +90,35 @@ test('a template makes others a bot of their own, and invites each address once'
   await expect(invite(20, 1)).rejects.toEqual(code('DAILY_LIMIT'))
 })
 
-test('a bot that was put out of its own channel can be put back there', async () => {
+test('a bot that was put out of its own channel can be put back there, until it is banned', async () => {
   const { id } = await make(bo, 'Digger')
   await ann.call(member, 'remove', { serverId, memberId: id })
   expect(await names(placeId)).not.toContain('Digger')
   await bo.call(bot, 'join', { id, placeId })
   expect(await names(placeId)).toContain('Digger')
+  await ann.call(member, 'ban', { serverId, memberId: id })
+  await expect(bo.call(bot, 'join', { id, placeId })).rejects.toEqual(code('FORBIDDEN'))
 })
 
-test('a chat of two with a bot keeps its name when the bot is dismissed', async () => {
-  const { id, placeId: own } = await make(bo, 'Pip', { placeId: undefined })
+test('a chat of two with a bot keeps its name when the bot is dismissed, and tells of it', async () => {
+  const { id } = await make(bo, 'Pip')
+  const chat = await ann.call(directChat, 'open', { members: [{ id, kind: 'bot' }] })
   await bo.call(bot, 'remove', { id })
-  const chat = await bo.call(directChat, 'get', { id: own.replace('dm:', '') })
-  expect(chat.members.map(member => member.id)).toEqual([bo.id, id])
+  expect((await ann.call(directChat, 'get', { id: chat.id })).members).toEqual(chat.members)
+  const { items } = await ann.call(message, 'list', { placeId: chat.placeId })
+  expect(items).toMatchObject([{ message: { kind: 'dismissed', text: 'Pip' } }])
+})
+
+test('whoever may not speak in a place brings no bot there', async () => {
+  const { placeId: ours } = await ann.call(directChat, 'open', { members: [{ id: bo.id, kind: 'person' }] })
+  const { id } = await make(bo, 'Own', { placeId: undefined })
+  await ann.call(account, 'block', { id: ann.id, blockedId: bo.id })
+  await ann.call(member, 'timeout', { serverId, memberId: bo.id, minutes: 10 })
+  for (const there of [ours, placeId]) {
+    await expect(make(bo, 'Call-me-back', { placeId: there })).rejects.toEqual(code('FORBIDDEN'))
+    await expect(bo.call(bot, 'join', { id, placeId: there })).rejects.toEqual(code('FORBIDDEN'))
+  }
+  await ann.call(member, 'timeout', { serverId, memberId: bo.id, minutes: 0 })
 })
 
 test('sent out of a thread, a bot leaves the thread’s channel', async () => {

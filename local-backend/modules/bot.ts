@@ -2,8 +2,9 @@ import { bot } from '#modules/bot/contract.ts'
 import type { Bot } from '#modules/bot/data.ts'
 import { accounts, putAccount } from '../people/accounts.ts'
 import { botDecisions, botsIn, changeBot, enterPlace, leavePlace, serverOf } from '../places/bots.ts'
+import { bans } from '../places/invites.ts'
 import { bots, parentOf, placeAt } from '../places/places.ts'
-import { checkScope, mayAround, seesScope } from '../places/scopes.ts'
+import { checkScope, mayAround, maySpeak, seesScope } from '../places/scopes.ts'
 import { notAllowed } from '../server/endpoint.ts'
 import { givenFields } from '../server/fields.ts'
 import { defineHandlers, type Caller } from '../server/handlers.ts'
@@ -46,6 +47,8 @@ export const botModule = defineHandlers(bot, {
     const isItsPlace = known.placeId === placeId || known.alsoIn.includes(placeId)
     if (isItsPlace && botsIn(store, placeId).includes(known)) return known
     if (!seesScope(store, userId, placeId)) throw refuse('PLACE_NOT_FOUND')
+    const isBanned = bans(store, serverOf(store, placeId) ?? '').get(id) !== undefined
+    if (isBanned || !maySpeak(store, userId, placeId)) throw notAllowed()
     if (!mayAround(store, userId, placeId, 'can_create_bots')) throw notAllowed()
     if (findNamesake(store, placeId, known.name)) throw refuse('NAME_TAKEN')
     enterPlace(context, id, placeId)

@@ -50,11 +50,14 @@ test('whom the server lets ask its bots is named among those who can ask one', a
   expect(await ann.call(capability, 'revoke', asking)).toMatchObject({ removed: 0 })
 })
 
-test('nobody learns anything about a server that they aren’t in', async () => {
+test('nobody learns or changes anything about a server that they aren’t in', async () => {
   await expect(di.call(capability, 'list', { scopeId })).rejects.toEqual(code('FORBIDDEN'))
   const { placeId: own } = await di.call(server, 'create', { name: 'Own', clientKey: 'own' })
   const about = { scopeId: own, actorId: ann.id, object: scopeId, relation: 'can_ban' }
   expect(await di.call(capability, 'check', about)).toMatchObject({ allowed: false })
+  const { id } = await di.call(bot, 'create', { name: 'Mole', job: 'Dig', placeId: own })
+  const refused = expect(grant(di, 'can_ask', `user:${di.id}`, { object: `user:${id}` })).rejects
+  await refused.toEqual(code('FORBIDDEN'))
 })
 
 test('a private channel opens for its viewers', async () => {

@@ -2,12 +2,12 @@ import { directChat } from '#modules/direct-chat/contract.ts'
 import type { DirectChat } from '#modules/direct-chat/data.ts'
 import { accounts } from '../people/accounts.ts'
 import { botsIn, enterPlace } from '../places/bots.ts'
+import { endVoices } from '../places/changing-rights.ts'
 import { beginChat, changeChat, chatOf } from '../places/direct-chats.ts'
 import { markRead } from '../places/marks.ts'
 import { directChats } from '../places/places.ts'
 import { tellStatus } from '../places/presence.ts'
 import { canReach } from '../places/reach.ts'
-import { endSession, inVoice } from '../places/voice.ts'
 import { defineHandlers, type AnyCaller, type Caller } from '../server/handlers.ts'
 import { pageOf } from '../server/paging.ts'
 import { placeFor } from './place-access.ts'
@@ -40,9 +40,7 @@ export const directChatModule = defineHandlers(directChat, {
     for (const { id: other } of chat.members) if (isGone(other)) emit('left', { chatId: id, memberId: other })
     const topics = [`direct-chats:${id}`, `places:dm:${id}:messages`, `places:dm:${id}:pins`]
     for (const topic of topics) revoke(memberId, topic)
-    for (const { userId, sessionId } of inVoice(context, chat.placeId)) {
-      if (userId === memberId) endSession(context, chat.placeId, sessionId)
-    }
+    endVoices(context, chat.placeId)
     return changed
   },
 

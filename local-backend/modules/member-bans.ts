@@ -2,6 +2,7 @@ import type { member } from '#modules/member/contract.ts'
 import { accounts, shownName } from '../people/accounts.ts'
 import { bans } from '../places/invites.ts'
 import { leaveServer } from '../places/leaving.ts'
+import { removals } from '../places/members.ts'
 import { mayIn } from '../places/rights.ts'
 import type { Handlers } from '../server/handlers.ts'
 import { pageOf } from '../server/paging.ts'
@@ -31,6 +32,7 @@ export const banHandlers: Pick<Handlers<typeof member>, 'ban' | 'lift' | 'bans'>
     if (!mayIn(store, serverId, userId, 'can_ban')) throw refuse('NOT_ALLOWED')
     if (!bans(store, serverId).get(memberId)) return membership
     bans(store, serverId).remove(memberId)
+    removals(store, serverId).remove(memberId)
     emit('lifted', membership)
     return membership
   },

@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { capability } from '#modules/capability/contract.ts'
 import { channel } from '#modules/channel/contract.ts'
+import { inbox } from '#modules/inbox/contract.ts'
 import { member } from '#modules/member/contract.ts'
 import { message } from '#modules/message/contract.ts'
 import { readState } from '#modules/read-state/contract.ts'
@@ -119,15 +120,17 @@ test('whoever comes back has what anybody else has, and a timeout that goes on',
   expect(await seen()).not.toContain('secret')
   expect(await codeOf(bo.call(server, 'answerOwnership', { id: serverId, accept: true }))).toBe('TRANSFER_EXPIRED')
 
-  // A timeout that was lifted is over, and what was said meanwhile is no news.
+  // A timeout that was lifted is over, older invites work again, and what was said before is no news.
   const [general] = (await bo.call(channel, 'list', { serverId })).items
   const placeId = `channel:${general?.id}`
   await ann.call(member, 'timeout', { serverId, memberId: bo.id, minutes: 0 })
   await bo.call(readState, 'markRead', { placeId })
+  await ann.call(message, 'send', { placeId, text: '@bo, are you there?' })
   await bo.call(member, 'leave', { serverId })
   await ann.call(message, 'send', { placeId, text: 'Is he gone?' })
-  expect(await bo.call(member, 'acceptInvite', { code: fresh })).not.toHaveProperty('timeoutUntil')
+  expect(await bo.call(member, 'acceptInvite', { code })).not.toHaveProperty('timeoutUntil')
   expect((await bo.call(readState, 'mine', {})).items.filter(item => item.placeId === placeId)).toEqual([])
+  expect(await bo.call(inbox, 'count')).toEqual({ open: 0 })
 })
 
 test('who ranks higher acts on who ranks lower, and nobody on the owner', async () => {

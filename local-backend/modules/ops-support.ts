@@ -1,11 +1,12 @@
 import type { ops } from '#modules/ops/contract.ts'
 import { accounts } from '../people/accounts.ts'
 import { closeSessions } from '../people/sessions.ts'
-import { pauseJoins, recordOperation } from '../places/operations.ts'
+import { joinPauses } from '../places/invites.ts'
+import { pauseJoins, recordOperation, serverOverrides } from '../places/operations.ts'
 import { servers } from '../places/places.ts'
 import { openReports, reportedPerson } from '../places/reports.ts'
 import { addCredits, dollarsOf } from '../places/wallets.ts'
-import { timeAfter } from '../server/fields.ts'
+import { FOREVER, timeAfter } from '../server/fields.ts'
 import type { Handlers, Module } from '../server/handlers.ts'
 import { moderationModule } from './moderation.ts'
 import { checkOperator } from './operator-access.ts'
@@ -36,7 +37,9 @@ const ACTIONS: Record<Input['action'], (input: Input, context: Context) => Deed>
   banUser({ targetId: userId, reason }, context) {
     ask(moderationModule, 'banAccount', { userId, emailHashes: [], reason }, context)
     const { store } = context
-    for (const { id, ownerId } of servers(store).values()) if (ownerId === userId) pauseJoins(context, id, true)
+    for (const { id, ownerId } of servers(store).values()) {
+      if (ownerId === userId && joinPauses(store).get(id) !== FOREVER) pauseJoins(context, id, true)
+    }
     for (const report of openReports(store)) {
       const handled = { reportId: report.id, action: 'banned_account' }
       if (reportedPerson(store, report) === userId) ask(moderationModule, 'handleOperatorReport', handled, context)
@@ -45,7 +48,13 @@ const ACTIONS: Record<Input['action'], (input: Input, context: Context) => Deed>
   },
 
   restoreUser({ targetId: userId, reason }, context) {
+    const { store } = context
+    const { bannedAt } = accounts(store).get(userId) ?? {}
     ask(moderationModule, 'unbanAccount', { userId, reason }, context)
+    // What the ban closed opens again. No two changes have the same time.
+    for (const { serverId, joinsPaused, updatedAt } of serverOverrides(store).values()) {
+      if (joinsPaused && updatedAt === bannedAt) pauseJoins(context, serverId, false)
+    }
     return { summary: 'Restored an account', fromValue: 'banned', toValue: 'active' }
   },
 

@@ -88,6 +88,13 @@ test('a server with paused joins takes nobody in, and has a voice cap of its own
     items: [{ voiceCapOverride: 10, joinsPaused: false }],
   })
   expect(await ann.call(ops, 'telemetry', {})).toMatchObject({ growth: { totalAccounts: 3, newAccounts: 3 } })
-  await support('banUser', cy.id)
-  expect(await ann.call(ops, 'listServers', {})).toMatchObject({ items: [{ joinsPaused: true }] })
+
+  // With its owner it closes, and once they are back it is as it was.
+  for (const joinsPaused of [true, false]) {
+    await ann.call(ops, 'setServerOverride', { serverId, joinsPaused })
+    await support('banUser', cy.id)
+    expect(await ann.call(ops, 'listServers', {})).toMatchObject({ items: [{ joinsPaused: true }] })
+    await support('restoreUser', cy.id)
+    expect(await ann.call(ops, 'listServers', {})).toMatchObject({ items: [{ joinsPaused }] })
+  }
 })

@@ -58,8 +58,11 @@ test('whoever works in a server’s project changes its goal and icon, and sets 
   const { id } = await ann.call(channel, 'create', { serverId, name: 'pier', kind: 'text' })
   const setGoal = () => bo.call(channel, 'setTopic', { id, topic: 'Stand' })
   await expect(setGoal()).rejects.toEqual(code('NOT_ALLOWED'))
-  const member = { id: bo.id, kind: 'person' as const, rights: ['read' as const, 'write' as const] }
-  change(context => addProject(context, { id, name: 'Pier', members: [member] }))
+  const rights = ['read' as const, 'write' as const]
+  const members = [ann, bo].map(person => ({ id: person.id, kind: 'person' as const, rights }))
+  change(context => addProject(context, { id, name: 'Pier', members }))
+  const demoted = bo.call(project, 'addMember', { id, memberId: ann.id, kind: 'person', rights: ['read'] })
+  await expect(demoted).rejects.toEqual(code('FORBIDDEN'))
   await setGoal()
   await bo.call(channel, 'configure', { id, mark: '⚓' })
   expect(await bo.call(channel, 'archive', { id, archived: true })).toMatchObject({ topic: 'Stand', mark: '⚓' })

@@ -122,6 +122,17 @@ test('the voice time of a month has a limit that no caller raises', async () => 
   expect(await ann.call(voice, 'sfuAuthorize', { ...asked, pulls: [] })).toEqual({ allowed: true, roomId })
 })
 
+test('nobody ends the connection of somebody else by naming it in a room of their own', async () => {
+  const own = await bo.call(server, 'create', { name: 'Own', clientKey: 'own' })
+  const den = await bo.call(channel, 'create', { serverId: own.id, name: 'Den', kind: 'voice' })
+  const opened = { scopeId, roomId, sessionId: 'connected' }
+  await ann.call(voice, 'sfuOpen', opened)
+  const named = { ...opened, scopeId: own.placeId, roomId: den.id }
+  await bo.call(voice, 'join', named)
+  await bo.call(voice, 'leave', named)
+  expect(await ann.call(voice, 'sfuAuthorize', opened)).toMatchObject({ allowed: true })
+})
+
 test('a call ends with its channel and with its server, and for whoever leaves that', async () => {
   const ends = {
     async channel() {
@@ -134,9 +145,12 @@ test('a call ends with its channel and with its server, and for whoever leaves t
   }
   for (const [name, end] of Object.entries(ends)) {
     await join(bo, `until the ${name} ends`)
+    const unlisted = { scopeId, roomId, sessionId: `connected until the ${name} ends` }
+    await bo.call(voice, 'sfuOpen', unlisted)
     expect(await there()).toContain('bo')
     await end()
     expect(await there(), name).not.toContain('bo')
+    expect(await bo.call(voice, 'sfuAuthorize', unlisted), name).toEqual({ allowed: false })
   }
 })
 

@@ -67,6 +67,7 @@ export function mayGrant(store: Store, userId: string, tuple: Tuple, subject?: s
       // Nobody lets themselves in.
       return mayIn(store, serverId, userId, 'can_manage_channels') && seesScope(store, userId, object)
     case 'user':
+      if (!seesScope(store, userId, scopeId)) return false
       return bots(store).get(idOf(object))?.makerId === userId || mayIn(store, serverId, userId, 'can_manage_bots')
   }
   const pays = paysFor(store, serverId, userId)

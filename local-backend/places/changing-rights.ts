@@ -9,7 +9,7 @@ import { channels, isLetIn, threads } from './places.ts'
 import { changeProject, joinProject, leaveProject, projects } from './projects.ts'
 import { hasSeat, paysFor } from './rights.ts'
 import { maySpeak } from './scopes.ts'
-import { endSession, inVoice, placeOfRoom } from './voice.ts'
+import { endSession, inVoice, placeOfRoom, sfuSessions } from './voice.ts'
 import { letCardGo, walletOf } from './wallets.ts'
 
 /**
@@ -81,7 +81,9 @@ function forgetChannel(change: Change, serverId: string, id: string, userId: str
 
 /** Ends the voices of people who may no longer speak in a room of a server, or in a direct chat. */
 export function endVoices(change: Change, scopeId: string) {
-  for (const { userId, roomId, sessionId } of inVoice(change, scopeId)) {
+  // Whoever is connected hears the others, also without standing in the list.
+  const connected = [...sfuSessions(change.store).values()].filter(session => session.scopeId === scopeId)
+  for (const { userId, roomId, sessionId } of [...inVoice(change, scopeId), ...connected]) {
     if (!maySpeak(change.store, userId, placeOfRoom(scopeId, roomId))) endSession(change, scopeId, sessionId)
   }
 }

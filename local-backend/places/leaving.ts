@@ -31,7 +31,7 @@ export function leaveServer(change: Change, serverId: string, memberId: string, 
     // One that was lifted since they last came back is over.
     if (known.timeoutUntil && known.timeoutUntil > now) timeouts(store, serverId).put(id, known.timeoutUntil)
     else timeouts(store, serverId).remove(id)
-    forgetMarks(store, serverId, id)
+    forgetMarks(change, serverId, id)
     if (by) publish(contract, 'removed', { serverId, memberId: id, by })
     else publish(contract, 'left', { serverId, memberId: id })
     for (const topic of topics) revoke(id, topic)

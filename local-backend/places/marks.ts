@@ -5,6 +5,7 @@ import { timeAfter } from '../server/fields.ts'
 import type { Store } from '../server/store.ts'
 import { findAwaited } from '../server/streams.ts'
 import { settleMentions } from './inbox-mentions.ts'
+import { itemsOf, settleItem } from './inbox.ts'
 import { members } from './members.ts'
 import { bareId, homes, type Place } from './places.ts'
 
@@ -12,9 +13,15 @@ import { bareId, homes, type Place } from './places.ts'
 const marks = (store: Store, userId: string) => store.table<Mark>(`marks ${userId}`)
 
 /** Whoever comes back to a server begins anew, as other newcomers do. */
-export function forgetMarks(store: Store, serverId: string, userId: string) {
+export function forgetMarks(change: Change, serverId: string, userId: string) {
+  const { store, now: at } = change
+  const isThere = (placeId: string) => homes(store).get(bareId(placeId)) === serverId
   const table = marks(store, userId)
-  for (const [placeId] of table.entries()) if (homes(store).get(bareId(placeId)) === serverId) table.remove(placeId)
+  for (const [placeId] of table.entries()) if (isThere(placeId)) table.remove(placeId)
+  // What named them counts as read once they are back: nothing else would take it off their list.
+  for (const { kind, state, placeId, key } of itemsOf(store, userId)) {
+    if (kind === 'mention' && state === 'open' && isThere(placeId)) settleItem(change, { userId, key, at })
+  }
 }
 
 /** What was said before somebody came counts as read. */

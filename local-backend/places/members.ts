@@ -32,6 +32,7 @@ export function addMember(
   const timeoutUntil = timeouts(store, serverId).get(memberId)
   const member = { serverId, memberId, kind, owner: false, joinedAt: now, timeoutUntil, ...given }
   members(store, serverId).put(memberId, member)
+  removals(store, serverId).remove(memberId)
   return member
 }
 

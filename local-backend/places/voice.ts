@@ -84,7 +84,8 @@ export function endSession(change: Change, scopeId: string, sessionId: string): 
   const { store, publish } = change
   const known = participants(store, scopeId).get(sessionId)
   endedSessions(store).put(`${scopeId} ${sessionId}`, true)
-  sfuSessions(store).remove(sessionId)
+  // Anybody may name somebody else's session in a room of their own.
+  if (sfuSessions(store).get(sessionId)?.scopeId === scopeId) sfuSessions(store).remove(sessionId)
   if (!known) return false
   participants(store, scopeId).remove(sessionId)
   publish(contract, 'rosterChanged', { scopeId, roomId: known.roomId })

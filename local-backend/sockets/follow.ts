@@ -4,6 +4,7 @@ import { accounts, shownName } from '../people/accounts.ts'
 import { bots } from '../places/places.ts'
 import { canReach } from '../places/reach.ts'
 import { seesScope } from '../places/scopes.ts'
+import { walks as botWalks } from '../places/walks.ts'
 import { admit, hear, tell, type Entrance } from '../server/sockets.ts'
 import type { Store } from '../server/store.ts'
 
@@ -28,6 +29,7 @@ const FromFollower = z.object({ type: z.literal('follow.resync') })
 
 const STOPPED = 4000
 const NOT_SIGNED_IN = 4001
+const FORBIDDEN = 4003
 
 type Person = { readonly id: string; readonly name: string }
 type Walk = {
@@ -59,6 +61,8 @@ export function followRelay(store: Store) {
     // A bot's walk is led on the screen of somebody who reaches it, as those do who follow it.
     const leader = kind === 'bot' ? bots(store).get(id)?.id : id
     const may = () => leader !== undefined && canReach(store, userId, leader)
+    // A walk that ends meanwhile is released by its page.
+    if (kind === 'bot' && leads && !isLed(store, userId, id)) return socket.close(FORBIDDEN)
     if (!leader || !admit(store, socket, [userId, leader], may)) return
 
     const walk: Walk = walks.get(target) ?? {
@@ -74,6 +78,12 @@ export function followRelay(store: Store) {
     })
   }
 }
+
+/** Whether a bot leads somebody around their own screen now. */
+const isLed = (store: Store, userId: string, leaderId: string): boolean =>
+  [...botWalks.rows(store).values()].some(
+    ({ botId, personId, state }) => botId === leaderId && personId === userId && state === 'live',
+  )
 
 type Leader = { readonly id: string; readonly isBot: boolean; readonly name: string }
 

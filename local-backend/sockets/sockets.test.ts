@@ -4,12 +4,14 @@ import { expect, test, vi } from 'vitest'
 import { readSyncMessage, writeSyncStep1, writeUpdate } from 'y-protocols/sync'
 import { Doc, encodeStateAsUpdate, XmlElement } from 'yjs'
 import { account } from '#modules/account/contract.ts'
+import { bot } from '#modules/bot/contract.ts'
 import { channel } from '#modules/channel/contract.ts'
 import { member } from '#modules/member/contract.ts'
 import { presence } from '#modules/presence/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { passOnText } from '../places/live-texts.ts'
 import { addProject } from '../places/projects.ts'
+import { beginWalk } from '../places/walks.ts'
 import { joinSocket } from '../testing/socket-guest.ts'
 import { startTestBackend, type Person } from '../testing/test-backend.ts'
 
@@ -89,6 +91,15 @@ test('a follower gets what the leader’s newest window shows, and nothing priva
   leader.say('follow.kick', { followerId: bo.id })
   expect(await follower.closed).toBe(4000)
   await vi.waitFor(async () => expect(await old.hear('follow.followers')).toMatchObject({ followers: [] }))
+})
+
+test('a bot leads from the screen of whom it shows around, and from no other', async () => {
+  const { id: botId } = await ann.call(bot, 'create', { name: 'Scout', job: 'Show people around', placeId: scopeId })
+  const walk = { placeId: scopeId, botId, personId: ann.id, askId: 'a-1', show: 'The garden' }
+  change(context => beginWalk(context, walk))
+  const lead = (person: Person) => join(`/follow/${encodeURIComponent(`bot:${botId}`)}?role=leader`, person)
+  expect(await (await lead(ann)).hear('follow.followers')).toMatchObject({ followers: [] })
+  expect(await (await lead(bo)).closed).toBe(4003)
 })
 
 /** A window's side of a shared document. */
