@@ -4,6 +4,9 @@ import { landChange, landedChanges } from '../places/landed-changes.ts'
 import { newCommit } from '../places/repositories.ts'
 import { defineHandlers, type AnyCaller, type Caller } from '../server/handlers.ts'
 
+/** How many changes one answer lists. */
+const PAGE = 200
+
 export const changeModule = defineHandlers(change, {
   // No code lies here that could be merged. What threads land is part of their play.
   land({ branch }, { refuse }) {
@@ -42,7 +45,7 @@ export const changeModule = defineHandlers(change, {
   })),
 
   get: landedChanges.get,
-  listForPlace: landedChanges.list,
+  listForPlace: (input, context) => landedChanges.list({ limit: PAGE, ...input }, context),
   erase: landedChanges.remove,
 })
 

@@ -175,6 +175,10 @@ test('what is edited or taken away stands nowhere any more', async () => {
 test('a message gets cards only for the addresses in it', async () => {
   const { id, embeds } = await say(ann, 'See (https://pond.test/tides), and https://pond.test/web/channels/s1/c1.')
   expect(embeds).toEqual([{ url: 'https://pond.test/tides', site: 'pond.test', title: 'pond.test/tides' }])
+  const unseen = 'At ||https://pond.test/surprise||, with `curl https://pond.test/a.sh`'
+  expect((await say(ann, `${unseen} https://pond.test/Mercury_(planet)`)).embeds).toMatchObject([
+    { url: 'https://pond.test/Mercury_(planet)' },
+  ])
   const again = await bo.call(message, 'unfurl', { id, urls: ['https://elsewhere.test', 'https://pond.test/tides'] })
   expect(again.embeds).toEqual(embeds)
   expect(await ann.call(message, 'edit', { id, text: 'Never mind' })).toMatchObject({ embeds: [] })
@@ -253,4 +257,11 @@ test('who is away is told once that a place has news, and again after they asked
     expect(heard.news).toBe(1)
     next = heard.next
   }
+})
+
+test('a chip and the word behind it name whoever is called like that, too', async () => {
+  await bo.call(account, 'setProfile', { id: bo.id, displayName: 'Ann Lee' })
+  const { id } = await say(cy, `[@ann](person:${ann.id}) Lee, is the gate shut?`)
+  for (const person of [ann, bo])
+    expect((await person.call(inbox, 'mine', { limit: 1 })).items).toMatchObject([{ thingId: id }])
 })

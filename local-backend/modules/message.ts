@@ -1,5 +1,6 @@
 import { message } from '#modules/message/contract.ts'
 import type { Message } from '#modules/message/data.ts'
+import { linksIn } from '#src/lib/markdown/plain-text.ts'
 import { mentionsName } from '#src/lib/mentions.ts'
 import { hearMessage } from '../actors/bot-answers.ts'
 import { obeyCommand } from '../actors/bot-commands.ts'
@@ -32,8 +33,6 @@ const GRACE_MS = 60_000
 const clientKeys = (store: Store) => store.table<string>('clientKeys')
 
 const MAX_LINK_CARDS = 3
-/** A full stop or a bracket after an address belongs to the sentence. */
-const WEB_ADDRESS = /https?:\/\/[^\s<>()[\]"]+[^\s<>()[\]".,!?;:'*_|]/g
 
 /** Nothing here asks other machines, so a card says no more than its address. */
 const linkCard = (url: string) => {
@@ -43,8 +42,8 @@ const linkCard = (url: string) => {
 
 /** The cards of the pages that a text leads to. Links to places of the service need none. */
 const linkCards = (text: string) =>
-  [...new Set(text.match(WEB_ADDRESS))]
-    .filter(url => URL.canParse(url) && !new URL(url).pathname.startsWith('/web/'))
+  [...new Set(linksIn(text))]
+    .filter(url => /^https?:/i.test(url) && URL.canParse(url) && !new URL(url).pathname.startsWith('/web/'))
     .slice(0, MAX_LINK_CARDS)
     .map(linkCard)
 

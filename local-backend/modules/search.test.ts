@@ -13,7 +13,7 @@ const place = async (name: string) => {
   const { id } = await ann.call(channel, 'create', { serverId, name, kind: 'text' })
   return `channel:${id}`
 }
-const [seeds, board] = [await place('seeds'), await place('board')]
+const [seeds, board] = [await place('Seeds'), await place('board')]
 await ann.call(channel, 'configure', { id: board.slice(8), private: true })
 const say = (placeId: string, text: string, person = ann) => person.call(message, 'send', { placeId, text })
 await say(seeds, 'Tulips for @bo, see https://example.com')

@@ -74,6 +74,18 @@ test('a call that nobody answered stays in the chat', async () => {
   }
 })
 
+test('a call brings its chat to the front, also from the archive', async () => {
+  const open = async (...others: (typeof ann)[]) =>
+    ann.call(directChat, 'open', { members: others.map(({ id }) => ({ id, kind: 'person' as const })) })
+  const { id, placeId } = await open(bo)
+  await ann.call(directChat, 'archive', { id, archived: true })
+  const eve = await signUp('eve')
+  letIn(serverId, eve)
+  await open(bo, eve)
+  await ann.call(voice, 'ring', { scopeId: placeId, roomId: placeId })
+  expect((await bo.call(directChat, 'mine', { limit: 1 })).items).toMatchObject([{ id, archived: false }])
+})
+
 test('a ring ends when somebody answers or declines it', async () => {
   const { placeId } = await ann.call(directChat, 'open', { members: [{ id: bo.id, kind: 'person' }] })
   const room = { scopeId: placeId, roomId: placeId }

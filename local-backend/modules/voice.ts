@@ -1,7 +1,8 @@
 import { voice } from '#modules/voice/contract.ts'
 import type { VoiceParticipant, VoiceTracks } from '#modules/voice/data.ts'
 import { accounts, shownName } from '../people/accounts.ts'
-import { homes } from '../places/places.ts'
+import { recordActivity } from '../places/messages.ts'
+import { homes, seenPlace } from '../places/places.ts'
 import { checkScope, maySpeak, seesScope, type Right } from '../places/scopes.ts'
 import {
   declineRing,
@@ -127,6 +128,9 @@ export const voiceModule = defineHandlers(voice, {
     if (inVoice(context, scopeId, roomId).some(({ userId }) => userId !== by)) return null
     const ring = { scopeId, roomId, by, at: Date.parse(now) }
     setRing(context, scopeId, roomId, ring)
+    // Pages look for calls in the latest chats, and not in the archive.
+    const place = seenPlace(context.store, by, roomId)
+    if (place && 'chat' in place) recordActivity(context, place, now)
     return ring
   },
 

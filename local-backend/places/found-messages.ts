@@ -28,7 +28,8 @@ export function findMessages(search: Search): Found {
   const places = serverId
     ? placesOf(store, userId).filter(place => 'channel' in place && place.channel.serverId === serverId)
     : [seen ?? []].flat()
-  const isIn = (place: Place) => query.in.length === 0 || ('channel' in place && query.in.includes(place.channel.name))
+  const isIn = (place: Place) =>
+    query.in.length === 0 || ('channel' in place && query.in.includes(place.channel.name.toLowerCase()))
 
   function fits({ message, mentions, removed }: StoredMessage): boolean {
     const { text, author, authorName, at } = message

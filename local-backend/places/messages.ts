@@ -69,8 +69,8 @@ export function say(change: Change, place: Place, userId: string, said: Said): M
   return message
 }
 
-/** The newest message moves its chat up, counts in its thread, and brings both back from the archive. */
-function recordActivity({ store, publish, now }: Change, place: Place, at: string) {
+/** The newest message or call moves its chat up, counts in its thread, and brings both back from the archive. */
+export function recordActivity({ store, publish, now }: Change, place: Place, at: string) {
   if ('chat' in place) {
     const chat = { ...place.chat, archived: false, lastActivityAt: at, updatedAt: now }
     directChats(store).put(chat.id, chat)
@@ -104,12 +104,14 @@ export function mentioned(change: Change, place: Place, text: string, before?: r
   if (!text.includes('@')) return []
   const { store } = change
   const scopeId = 'chat' in place ? place.id : `server:${place.channel.serverId}`
+  // Who types "@Tom Baker" gets a chip of another Tom at the blank, but means what can be read.
+  const said = `${text}\n${text.replace(/\[([^[\]]+)\]\([^()]+\)/g, '$1')}`
   const isToAll = mentionsName('here', text)
   const isHere = (id: string) => before?.includes(id) ?? statusOf(change, scopeId, id).online
   return peopleIn(store, place).filter(id => {
     const account = accounts(store).get(id)
     if (!account) return false
-    return mentionsName(account.name, text) || mentionsName(shownName(account), text) || (isToAll && isHere(id))
+    return mentionsName(account.name, said) || mentionsName(shownName(account), said) || (isToAll && isHere(id))
   })
 }
 

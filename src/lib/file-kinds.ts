@@ -41,6 +41,10 @@ export function codeLanguageOf(name: string, type?: string): string | undefined 
   return mime.endsWith('+xml') ? 'xml' : undefined
 }
 
+/** Whether a word names a language, or its files. */
+export const isCodeLanguage = (word: string): boolean =>
+  codeExtensions.has(word.toLowerCase()) || [...codeExtensions.values()].includes(word.toLowerCase())
+
 /** The type of a picture that comes without one, by its name. Empty for any other file. */
 export const pictureTypeOf = (name: string): string => pictureTypes.get(extensionOf(name)) ?? ''
 

@@ -1,12 +1,15 @@
-import { type Extensions, getSchema, type JSONContent } from '@tiptap/core'
+import { type Extensions, getSchema, type JSONContent, type NodeConfig } from '@tiptap/core'
 import Image from '@tiptap/extension-image'
-import { TaskItem, TaskList } from '@tiptap/extension-list'
+import { OrderedList, TaskItem, TaskList } from '@tiptap/extension-list'
 import Paragraph from '@tiptap/extension-paragraph'
 import { TableKit } from '@tiptap/extension-table'
 import { MarkdownManager } from '@tiptap/markdown'
 import StarterKit from '@tiptap/starter-kit'
 import { updateYFragment, yDocToProsemirrorJSON } from '@tiptap/y-tiptap'
 import { applyUpdate, ContentType, Doc, encodeStateAsUpdate, Item, type Transaction, XmlElement, XmlText } from 'yjs'
+
+/** Addresses that are no links yet, or code. Markdown reads both as they are. */
+const VERBATIM = /`[^`]+`|(?<![[*_~/])(?:https?:\/\/|www\.)\S+|[\w.+\\-]+@[\w-]+\./g
 
 // A paragraph that begins like a heading, a list, a quotation or a rule would be one at the next reading.
 const SafeParagraph = Paragraph.extend({
@@ -15,19 +18,73 @@ const SafeParagraph = Paragraph.extend({
     return text
       .replace(/^(\s*)(#{1,6}(?=\s|$)|[-+>](?=\s|$)|>|={3,}|-{3,})/gm, '$1\\$2')
       .replace(/^(\s*\d{1,9})([.)])(?=\s|$)/gm, '$1\\$2')
+      .replace(VERBATIM, found =>
+        found.startsWith('`') ? found : found.replace(/\\([_*~])/g, '$1').replaceAll('&amp;', '&'),
+      )
   },
 })
 
+// Code that holds a fence needs a longer one around it, and one that stands further to the right is one too.
+const safeFence: Partial<NodeConfig> = {
+  parseMarkdown(token, helpers) {
+    return this.parent?.({ ...token, raw: token.raw?.trimStart() }, helpers) ?? []
+  },
+  renderMarkdown(node, renderer, context) {
+    const block = this.parent?.(node, renderer, context) ?? ''
+    const fences = block.slice(3, -3).match(/`{3,}/g) ?? []
+    return block.replace(/^```|```$/g, '`'.repeat(Math.max(2, ...fences.map(fence => fence.length)) + 1))
+  },
+}
+const SafeKit = StarterKit.extend({
+  addExtensions() {
+    return (this.parent?.() ?? []).map(known => (known.name === 'codeBlock' ? known.extend(safeFence) : known))
+  },
+})
+
+// Its reader leaves a blank before each line that stands below a number, one more at each reading.
+const SafeOrderedList = OrderedList.extend({
+  markdownTokenizer: {
+    name: 'orderedList',
+    level: 'block',
+    start: () => -1,
+    tokenize(text, tokens, lexer) {
+      const read = OrderedList.config.markdownTokenizer?.tokenize
+      const raw = read?.(text, tokens, { ...lexer, inlineTokens: () => [], blockTokens: () => [] })?.raw
+      return raw ? { ...read?.(movedLeft(raw), tokens, lexer), raw } : undefined
+    },
+  },
+})
+
+/** Takes away what the reader would leave, and as much from the lines below. */
+function movedLeft(list: string): string {
+  let taken = 0
+  let left: number | undefined
+  const lines = list.split('\n').map(line => {
+    const marker = /^ *(?:\d+|[a-z]{1,2}|[ivxlcdm]+)[.)](?= )/i.exec(line)?.[0]
+    if (marker) {
+      taken = marker.length
+      left = undefined
+      return line
+    }
+    const blanks = line.length - line.trimStart().length
+    if (line.trim()) left ??= Math.max(0, blanks - taken)
+    return line.slice(Math.min(left ?? 0, blanks))
+  })
+  return lines.join('\n')
+}
+
 /** What a live document can hold. The editor and the service must agree, else one removes what the other wrote. */
 export const documentExtensions: Extensions = [
-  StarterKit.configure({
+  SafeKit.configure({
     undoRedo: false,
     trailingNode: false,
     paragraph: false,
+    orderedList: false,
     link: { openOnClick: false },
     codeBlock: { enableTabIndentation: true, tabSize: 2 },
   }),
   SafeParagraph,
+  SafeOrderedList,
   TableKit,
   Image,
   TaskList,

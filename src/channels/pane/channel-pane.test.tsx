@@ -36,6 +36,15 @@ test('what somebody writes stands in the list, and is stored', async () => {
   expect(host.querySelectorAll('[role=log]')).toHaveLength(1)
 })
 
+test('a question waits in its place, also when the latest ones are others', async () => {
+  const places = fakePlaces()
+  places.fill('channel:c1', 3)
+  places.answers['ask.get'] = () => question
+  places.answers['ask.listForPlace'] = ({ closed }) => (closed ? [] : [question])
+  openPane(places, general)
+  await expect.element(page.getByText('Go on?')).toBeVisible()
+})
+
 test('what arrives is told, and nothing that is only drawn', async () => {
   const places = fakePlaces()
   places.fill('channel:c1', 60)

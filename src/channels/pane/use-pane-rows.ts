@@ -65,16 +65,23 @@ export function usePaneRows(
 /** Questions know a channel by its id alone. */
 const askPlace = (id: string, dm: boolean) => (dm ? toPlaceId(id, `dm:${id}`) : id)
 
-/** What bots have asked in a place, answered questions too. */
+/** What bots have asked in a place: the latest questions, and those that still wait, however old they are. */
 function usePlaceAsks(id: string, dm: boolean): readonly TimelineEntry[] {
   const placeId = toPlaceId(id, dm ? `dm:${id}` : undefined)
-  const { data, refresh } = useNativeView(askRecords, 'listForPlace', { placeId: askPlace(id, dm), closed: true })
+  const asked = { placeId: askPlace(id, dm) }
+  const { data: latest = NONE, refresh } = useNativeView(askRecords, 'listForPlace', { ...asked, closed: true })
+  const { data: waiting = NONE, refresh: refreshWaiting } = useNativeView(askRecords, 'listForPlace', asked)
   // Not every place has a topic for its asks, but each has one for what is said there.
   const later = useRef<ReturnType<typeof setTimeout>>(undefined)
   useTopicNews([`places:${placeId}:messages`], ['sent', 'edited'], () => {
     clearTimeout(later.current)
-    later.current = setTimeout(() => void refresh(), QUIET_MS)
+    later.current = setTimeout(() => void Promise.all([refresh(), refreshWaiting()]), QUIET_MS)
   })
   useEffect(() => () => clearTimeout(later.current), [placeId])
-  return useMemo(() => askEntries(data ?? []), [data])
+  return useMemo(() => {
+    const older = waiting.filter(({ id: askId }) => !latest.some(ask => ask.id === askId))
+    return askEntries([...latest, ...older])
+  }, [latest, waiting])
 }
+
+const NONE: readonly never[] = []

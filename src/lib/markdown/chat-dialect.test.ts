@@ -28,6 +28,11 @@ test.each([
   ['see https://x.y/a||b', 'see https://x.y/a||b'],
   ['> -# small\n\n\\-# not', 'small -# not'],
   ['>>> a\n>>> b', 'a >>> b'],
+  ['- [api]: done\n- [web]: ||no||', '[api]: done [web]: ▮▮▮'],
+  ['[Plan][1]\n\n[1]: https://x.y', 'Plan'],
+  ['```npm run build\n```', 'npm run build'],
+  ['```git add .\ngit push\n```', 'git add . git push'],
+  ['```js title="a.js"\nrun()\n```', 'run()'],
 ])('%s reads %s', (text, plain) => expect(toPlainText(text)).toBe(plain))
 
 test.each(['Look ||the gardener||', 'Look [@ana](person:4008)', 'Look [@ana](person:4008) ||the gardener||'])(

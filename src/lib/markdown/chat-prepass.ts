@@ -8,8 +8,13 @@ const QUOTES_REST = '>>> '
 const SUBTEXT = /^-# \S/
 const QUOTE = /^ {0,3}>/
 
+/** `[api]: done`, also in a list or a quote. What `[//]: # (words)` hides is meant to be hidden. */
+const DEFINITION = /^((?:[\s>*+-]|\d+[.)])*)(\[(?!\/\/)[^\]]{1,200}\]):/
+const NAMED = /\[[^[\]]{1,200}\](?![:(])/g
+
 /** Rewrites what a markdown parser doesn't know: `>>> ` quotes all that follows, and `-# ` lines stand alone. */
-export function chatMarkdownPrepass(text: string): string {
+export function chatMarkdownPrepass(typed: string): string {
+  const text = showDefinitions(typed)
   if (!HAS_OWN_MARKS.test(text)) return text
   const lines = text.split('\n')
   const code = findCodeLines(text)
@@ -37,4 +42,19 @@ function rewriteLines(lines: readonly string[], code: CodeLines, isQuoted = fals
     else written.push(line)
   }
   return written
+}
+
+/** Markdown hides the line that says where a link leads. Without such a link it is a line like any other. */
+function showDefinitions(text: string): string {
+  if (!text.includes(']:')) return text
+  const code = findCodeLines(text)
+  const named = new Set(text.toLowerCase().match(NAMED))
+  const show = (line: string) =>
+    line.replace(DEFINITION, (all, before: string, name: string) =>
+      named.has(name.toLowerCase()) ? all : `${before}\\${name}:`,
+    )
+  return text
+    .split('\n')
+    .map((line, number) => (code.all.has(number) ? line : show(line)))
+    .join('\n')
 }

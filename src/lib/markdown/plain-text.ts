@@ -40,6 +40,15 @@ function beginningOf(text: string, length: number): string {
   return cut.slice(0, isSpoilerOpen ? cut.lastIndexOf('||') : undefined).replace(/\[[^[\]]*(\](\([^)]*)?)?$/, '')
 }
 
+/** The addresses that a message shows. What hides in a spoiler stays hidden. */
+export const linksIn = (message: string): readonly string[] =>
+  message.includes('://') && !deepNestingPattern.test(message) ? linksOf(parse(message)) : []
+
+function linksOf(node: Nodes): readonly string[] {
+  if (node.type === 'link') return [node.url]
+  return 'children' in node && node.type !== 'spoiler' ? node.children.flatMap(linksOf) : []
+}
+
 const inOneLine = (text: string) => text.replace(/\s+/g, ' ').trim()
 
 function parse(text: string) {

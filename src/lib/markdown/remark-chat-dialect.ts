@@ -1,4 +1,5 @@
 import type { Link, Nodes, Parent, Parents, PhrasingContent, Root, Text } from 'mdast'
+import { isCodeLanguage } from '../file-kinds.ts'
 import { ESCAPED_PIPE } from './chat-prepass.ts'
 
 const MARK = '||'
@@ -22,8 +23,19 @@ declare module 'mdast' {
 
 /** Finds the chat's own marks in the tree of a text that went through the pre-pass. */
 export const remarkChatDialect = () => (tree: Root, file: { readonly value: unknown }) => {
-  markChildren(tree, String(file.value))
+  const source = String(file.value)
+  showFirstLines(tree, source)
+  markChildren(tree, source)
   restorePipes(tree, false)
+}
+
+/** Words behind an opening fence are the first line of the code, unless they follow its language: `js title="a.js"`. */
+function showFirstLines(node: Nodes, source: string) {
+  if (node.type === 'code' && node.meta && !(node.value && isCodeLanguage(node.lang ?? ''))) {
+    const first = /^[`~]+[ \t]*(.*)/.exec(source.slice(node.position?.start.offset))?.[1] ?? ''
+    Object.assign(node, { lang: null, meta: null, value: node.value ? `${first}\n${node.value}` : first })
+  }
+  if ('children' in node) for (const child of node.children) showFirstLines(child, source)
 }
 
 function markChildren(parent: Parents, source: string) {

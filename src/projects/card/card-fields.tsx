@@ -42,6 +42,8 @@ export function CardTextFields({ card, canEdit }: Omit<CardFieldsProps, 'surroun
   const { projectId, id, title, intent, body } = card
   const update = (fields: Partial<Pick<Card, 'title' | 'intent' | 'body'>>, requestId: string) =>
     saveOrFail(commands.update({ projectId, id, ...fields }, { requestId, replaces: card }))
+  /** Threads may write several lines, which a field of one would lose. */
+  const AimField = intent?.includes('\n') ? AutosaveFieldTextarea : AutosaveFieldInput
   return (
     <MwStack gap={4}>
       <AutosaveField
@@ -62,7 +64,7 @@ export function CardTextFields({ card, canEdit }: Omit<CardFieldsProps, 'surroun
         onSave={(text, requestId) => update({ intent: text }, requestId)}
       >
         <MwFieldLabel>Aim</MwFieldLabel>
-        <AutosaveFieldInput name="intent" maxLength={MAX_CHARS.intent} placeholder="What should this accomplish?" />
+        <AimField name="intent" maxLength={MAX_CHARS.intent} placeholder="What should this accomplish?" />
         <AutosaveFieldError />
       </AutosaveField>
       <AutosaveField

@@ -3,7 +3,7 @@ import { WebSocket } from 'ws'
 import type { Doc } from 'yjs'
 import { addProject } from '../../../local-backend/places/projects.ts'
 import { startTestBackend } from '../../../local-backend/testing/test-backend.ts'
-import { normalMarkdown, seedMarkdown, writeMarkdown } from '#src/lib/markdown-document.ts'
+import { normalMarkdown, seedMarkdown, toMarkdown, writeMarkdown } from '#src/lib/markdown-document.ts'
 import { type LiveDocConnection, openLiveDocConnection } from './live-doc-connection.ts'
 import { liveDocLocalCopy } from './live-doc-local-copy.ts'
 
@@ -117,8 +117,20 @@ test('nothing is written back after the local data was cleared', async () => {
 })
 
 test.each([
-  '| a | b |\n| --- | --- |\n| 1 | 2 |',
+  '| Day | Tide |\n| --- | ---- |\n| Mon | High |',
   '- [ ] Check the tide\n- [x] Pack',
   '![Pier](https://tide.example/pier.png)',
   '\\# 1 is missing',
-])('%j stays what it is', text => expect(normalMarkdown(normalMarkdown(text))).toBe(normalMarkdown(text)))
+  '1. Run\n   ```py\n   if a:\n     b()\n   ```\n2. Then\n\n   rest\n\n   more',
+  '````md\n```js\na()\n```\n````\n\nAfter',
+])('%j stays what it is', text => expect(normalMarkdown(text)).toBe(text))
+
+test.each([
+  ['- a\n   ```\n   b\n   ```', '- a\n  ```\n  b\n  ```'],
+  ['1. a\n    ```\n    b\n    ```', '1. a\n   ```\n   b\n   ```'],
+])('code stays whole however far in it stands: %j', (text, written) => expect(normalMarkdown(text)).toBe(written))
+
+test('a pasted address stays one', () => {
+  const text = 'See https://tide.example/run_logs?a=1&b=2'
+  expect(toMarkdown({ type: 'doc', content: [{ type: 'paragraph', content: [{ type: 'text', text }] }] })).toBe(text)
+})
