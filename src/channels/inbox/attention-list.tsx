@@ -3,6 +3,7 @@ import { Button, QuietButton } from '#design/button/button.tsx'
 import { MwButtonSpinner, restingIcon } from '#design/button/button-spinner.tsx'
 import { LinkButton } from '#design/button/link-button.tsx'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
+import { onItemKey } from '#design/items/item-keys.ts'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, ItemIcon, MwItemActions, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
@@ -45,7 +46,7 @@ export function AttentionList({ items, total = items.length, now, timeZone, onOp
           const title = item.kind === 'mention' ? toPlainText(item.title) : item.title
           const { dateTime, label, full } = formatWhen(item.at, now, timeZone)
           return (
-            <Item key={item.key} size="small">
+            <Item key={item.key} size="small" onKeyDown={event => onItemKey(event, { e: () => onClear(item) })}>
               <ItemIcon name={icon} />
               <MwItemContent>
                 <MwItemTitle wrap>

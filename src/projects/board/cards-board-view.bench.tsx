@@ -7,6 +7,7 @@ import { cardOf } from '../card/testing/cards.ts'
 import { CardsBoardView } from './cards-board-view.tsx'
 
 const nothing = () => {}
+const ways = { onOpen: nothing, onKey: nothing, onMove: nothing }
 
 /** A board with so many cards. Each call is the news that somebody else has changed one of them. */
 function changingBoard(count: number): () => void {
@@ -19,7 +20,7 @@ function changingBoard(count: number): () => void {
   return () => {
     const at = ++changes % count
     cards = cards.map((card, index) => (index === at ? { ...card, title: `Changed ${changes}` } : card))
-    const board = <CardsBoardView cards={cards} surroundings={surroundings} canEdit onOpen={nothing} onMove={nothing} />
+    const board = <CardsBoardView cards={cards} surroundings={surroundings} canEdit {...ways} />
     flushSync(() => root.render(board))
     host.getBoundingClientRect()
   }

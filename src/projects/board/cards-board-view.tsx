@@ -16,11 +16,11 @@ type CardsBoardViewProps = CardsViewProps & {
 }
 
 /** A column for each state. */
-export function CardsBoardView({ cards, surroundings, canEdit, onOpen, onMove }: CardsBoardViewProps) {
+export function CardsBoardView({ cards, surroundings, canEdit, onOpen, onKey, onMove }: CardsBoardViewProps) {
   const byId = new Map(cards.map(card => [card.id, card]))
   const face = (id: string) => {
     const card = byId.get(id)
-    return card && <CardOnBoard key={id} card={card} surroundings={surroundings} onOpen={onOpen} />
+    return card && <CardOnBoard key={id} card={card} surroundings={surroundings} onOpen={onOpen} onKey={onKey} />
   }
   // A board with other options draws all of its cards again.
   const unsent = cards
@@ -39,14 +39,20 @@ export function CardsBoardView({ cards, surroundings, canEdit, onOpen, onMove }:
   )
 }
 
-type CardOnBoardProps = Pick<CardsViewProps, 'surroundings' | 'onOpen'> & { readonly card: Card }
+type CardOnBoardProps = Pick<CardsViewProps, 'surroundings' | 'onOpen' | 'onKey'> & { readonly card: Card }
 
 /** With hundreds of cards and threads at work there is news all the time. Each card draws only its own. */
 const CardOnBoard = memo(
-  function CardOnBoard({ card, surroundings, onOpen }: CardOnBoardProps) {
+  function CardOnBoard({ card, surroundings, onOpen, onKey }: CardOnBoardProps) {
     const { id, title } = card
     return (
-      <MwBoardCard value={id} interactive render={<ButtonRoot />} onClick={() => onOpen(id)}>
+      <MwBoardCard
+        value={id}
+        interactive
+        render={<ButtonRoot />}
+        onClick={() => onOpen(id)}
+        onKeyDown={event => onKey(event, id)}
+      >
         <MwBoardCardRow>
           <CardKeys card={card} />
         </MwBoardCardRow>
@@ -58,7 +64,10 @@ const CardOnBoard = memo(
     )
   },
   (before, next) =>
-    before.card === next.card && before.onOpen === next.onOpen && deepEqual(namesOn(before), namesOn(next)),
+    before.card === next.card &&
+    before.onOpen === next.onOpen &&
+    before.onKey === next.onKey &&
+    deepEqual(namesOn(before), namesOn(next)),
 )
 
 /** What a card shows of others. */

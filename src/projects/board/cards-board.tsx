@@ -1,6 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
-import { useEffect, useRef, useState } from 'react'
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
+import { onItemKey } from '#design/items/item-keys.ts'
 import { MwRow } from '#design/layout/stacks.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
@@ -12,8 +13,10 @@ import { textIn } from '#src/host/drafts/drafts.ts'
 import { deletePlace, isDeletedHere, showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import { lastStep } from '#src/lib/steps.ts'
 import { useGone, useGoneFrom } from '#src/lib/use-effects.ts'
+import { useSteady } from '#src/lib/use-steady.ts'
 import { CardDetail } from '../card/card-detail.tsx'
 import type { CardSurroundings } from '../card/card-surroundings.ts'
+import { fieldOpener } from '../card/field-opener.ts'
 import { SearchField } from '../rows/search-field.tsx'
 import { ViewToggle } from '../rows/view-toggle.tsx'
 import { CardsBoardView } from './cards-board-view.tsx'
@@ -73,6 +76,13 @@ export function CardsBoard(props: CardsBoardProps & { readonly surroundings: Car
     showLostDrafts(`“${title}” was deleted`, [placeOf(id)]),
   )
 
+  const { onKey } = useSteady({
+    onKey(event: KeyboardEvent<HTMLElement>, id: string) {
+      const open = () => setOpenedId(id)
+      onItemKey(event, canEdit ? { a: fieldOpener('Owner', open), s: fieldOpener('Status', open) } : {})
+    },
+  })
+
   const isLoading = status === 'loading' && cards.length === 0
   if (status === 'error' && cards.length === 0) {
     return (
@@ -89,7 +99,7 @@ export function CardsBoard(props: CardsBoardProps & { readonly surroundings: Car
   const removeOpened = async (id: string) => {
     if (await deletePlace(placeOf(id), () => remove(id))) closeCard(id)
   }
-  const shown = { cards: matchingCards(cards, search), surroundings, onOpen: setOpenedId }
+  const shown = { cards: matchingCards(cards, search), surroundings, onOpen: setOpenedId, onKey }
   return (
     <section aria-label="Board" aria-busy={isLoading} {...stylex.props(styles.board)}>
       <div {...stylex.props(styles.head)}>

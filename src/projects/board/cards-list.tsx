@@ -1,3 +1,4 @@
+import type { KeyboardEvent } from 'react'
 import { Item, MwItemContent, MwItemDescription, MwItemMedia, MwItemTitle } from '#design/items/item.tsx'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
@@ -14,10 +15,11 @@ export type CardsViewProps = {
   readonly cards: readonly Card[]
   readonly surroundings: CardSurroundings
   readonly onOpen: (cardId: string) => void
+  readonly onKey: (event: KeyboardEvent<HTMLElement>, cardId: string) => void
 }
 
 /** The columns of the board, one below the other. */
-export function CardsList({ cards, surroundings, onOpen }: CardsViewProps) {
+export function CardsList({ cards, surroundings, onOpen, onKey }: CardsViewProps) {
   if (cards.length === 0) return <MutedText>No cards</MutedText>
   const byId = new Map(cards.map(card => [card.id, card]))
   const sorted = Object.values(boardColumns(cards)).flatMap(ids => ids.flatMap(id => byId.get(id) ?? []))
@@ -31,6 +33,7 @@ export function CardsList({ cards, surroundings, onOpen }: CardsViewProps) {
           render={<ButtonRoot />}
           style={{ textAlign: 'start' }}
           onClick={() => onOpen(card.id)}
+          onKeyDown={event => onKey(event, card.id)}
         >
           <MwItemMedia>
             <MwTicketStatus status={cardStateStatus[card.state]} aria-label={cardStateLabels[card.state]} />

@@ -1,5 +1,6 @@
 import { QuietButton } from '#design/button/button.tsx'
 import { Skeleton } from '#design/indicators/skeleton.tsx'
+import { onItemKey } from '#design/items/item-keys.ts'
 import { MwItemGroup } from '#design/items/item-list.tsx'
 import { Item, ItemIcon, MwItemContent, MwItemDescription, MwItemTitle } from '#design/items/item.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
@@ -74,7 +75,7 @@ type RowProps = {
 }
 
 const PullRequestListRow = ({ pull, actions, onOpenThread }: RowProps) => (
-  <Item>
+  <Item onKeyDown={event => onItemKey(event)}>
     <ItemIcon name={pullRequestChip(pull).icon} />
     <MwItemContent>
       <MwItemTitle wrap>{pull.title}</MwItemTitle>

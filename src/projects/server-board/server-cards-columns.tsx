@@ -1,5 +1,6 @@
 import { type KeyboardEvent, memo, type MouseEvent, useMemo } from 'react'
 import { MwBoardCard, MwBoardCardFooter, MwBoardCardRow, MwBoardCardTitle } from '#design/board/board-card.tsx'
+import { onItemKey } from '#design/items/item-keys.ts'
 import { MwTicketKey } from '#design/ticket/ticket.tsx'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { type Card, cardStates } from '#modules/card/data.ts'
@@ -7,6 +8,7 @@ import { isCardState } from '#modules/card/labels.ts'
 import { formatShortDate } from '#src/lib/time/format-time.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { deepEqual } from '#src/lib/deep-equal.ts'
+import { fieldOpener } from '../card/field-opener.ts'
 import { StateColumns } from '../rows/state-columns.tsx'
 import { ServerCardMeta } from './server-card-face.tsx'
 import { isAtWork, type ServerCardRow } from './server-card-rows.ts'
@@ -35,19 +37,26 @@ export function ServerCardsColumns(props: ColumnsProps) {
   const toggle = (id: string) =>
     onSelection(selection.includes(id) ? selection.filter(other => other !== id) : [...selection, id])
   const canEdit = (id: string) => byId.get(id)?.project.canEdit === true
+  /** Also those between it and the last selected one, if that stands in the same column. */
+  const selectTo = (id: string) => {
+    const column = Object.values(columns).find(ids => ids.includes(id)) ?? []
+    const isEnd = (other: string) => other === id || other === selection.at(-1)
+    const range = column.slice(column.findIndex(isEnd), column.findLastIndex(isEnd) + 1)
+    onSelection([...new Set([...selection, ...range.filter(canEdit)])])
+  }
   const handlers = useSteady({
     onPress(event: MouseEvent, id: string) {
       const isSelecting = event.shiftKey || event.metaKey || event.ctrlKey
       if (isSelecting && canEdit(id)) toggle(id)
       else onOpen(id)
     },
-    onPressKey(event: KeyboardEvent, id: string) {
-      const { key, metaKey, ctrlKey, altKey, defaultPrevented } = event
-      if (defaultPrevented || metaKey || ctrlKey || altKey) return
-      if (key.toLowerCase() === 'x' && canEdit(id)) toggle(id)
-      else if (key === 'Escape' && selection.length > 0) onSelection([])
-      else return
-      event.preventDefault()
+    onPressKey(event: KeyboardEvent<HTMLElement>, id: string) {
+      const own = canEdit(id) && {
+        x: () => toggle(id),
+        'shift+x': () => selectTo(id),
+        s: fieldOpener('Status', () => onOpen(id)),
+      }
+      onItemKey(event, { ...own, escape: selection.length > 0 && (() => onSelection([])) })
     },
   })
   // The board draws all cards again when it gets another function.
@@ -76,7 +85,7 @@ type CardOnBoardProps = Pick<ServerCardsViewProps, 'showsProject'> & {
   readonly row: ServerCardRow
   readonly isSelected: boolean
   readonly onPress: (event: MouseEvent, cardId: string) => void
-  readonly onPressKey: (event: KeyboardEvent, cardId: string) => void
+  readonly onPressKey: (event: KeyboardEvent<HTMLElement>, cardId: string) => void
 }
 
 /** Any news of a server's projects makes all rows anew. Each card draws only its own. */

@@ -1,3 +1,4 @@
+import { onItemKey } from '#design/items/item-keys.ts'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { MwTicketStatus } from '#design/ticket/ticket-marks.tsx'
 import { MwTicketDetail, MwTicketKey, MwTicketList, MwTicketListItem, MwTicketTitle } from '#design/ticket/ticket.tsx'
@@ -5,6 +6,7 @@ import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { cardStates } from '#modules/card/data.ts'
 import { cardStateLabels, cardStateStatus } from '#modules/card/labels.ts'
 import { formatShortDate } from '#src/lib/time/format-time.ts'
+import { fieldOpener } from '../card/field-opener.ts'
 import { CollapsibleSection } from '../rows/collapsible-section.tsx'
 import { ServerCardMeta } from './server-card-face.tsx'
 import { openLabel, type ServerCardsViewProps } from './server-cards-columns.tsx'
@@ -34,6 +36,9 @@ export const ServerCardsList = ({ rows, showsProject, onOpen }: ServerCardsViewP
                     render={<ButtonRoot />}
                     aria-label={openLabel(row)}
                     onClick={() => onOpen(row.card.id)}
+                    onKeyDown={event =>
+                      onItemKey(event, { s: row.project.canEdit && fieldOpener('Status', () => onOpen(row.card.id)) })
+                    }
                   >
                     <MwTicketKey>{row.card.key}</MwTicketKey>
                     <MwTicketTitle>{row.card.title}</MwTicketTitle>

@@ -1,0 +1,28 @@
+import type { KeyboardEvent } from 'react'
+import { focusables } from '#kit/behaviours/focusables.ts'
+import { matchShortcut } from '#kit/behaviours/match-shortcut.ts'
+
+/** What a key such as "shift+x" does now, if anything. */
+type ItemKeys = Readonly<Record<string, (() => unknown) | false>>
+
+/** Others, such as a select, take letters themselves. */
+const PLAIN = 'button:not([aria-haspopup]), a'
+
+/** In an item of a list, J leads to the next one and K to the one before; the item may have keys of its own. */
+export function onItemKey(event: KeyboardEvent<HTMLElement>, keys: ItemKeys = {}): void {
+  const { currentTarget, nativeEvent, target } = event
+  const isFree = target instanceof Element && target.matches(PLAIN) && !currentTarget.closest('[data-moving]')
+  if (event.defaultPrevented || !isFree) return
+  const step = matchShortcut(nativeEvent, 'j k')
+  if (step) {
+    const item = currentTarget.closest('li, [role="listitem"]')
+    const next = step === 'j' ? item?.nextElementSibling : item?.previousElementSibling
+    if (next) focusables(next)[0]?.focus()
+    return
+  }
+  const key = matchShortcut(nativeEvent, Object.keys(keys).join(' '))
+  const act = key && !event.repeat && keys[key]
+  if (!act) return
+  event.preventDefault()
+  act()
+}
