@@ -11,16 +11,19 @@ const talk = definePlay('talk', ({ words }: { words: readonly string[] }) =>
   words.map(word => ({ afterMs: 1000, run: () => word !== 'stop' && said.push(word) })),
 )
 
-test('a play runs step by step, goes on after a restart, and ends when it is told to', async () => {
+function stage() {
   const folder = mkdtempSync(join(tmpdir(), 'plays-'))
   onTestFinished(() => rmSync(folder, { recursive: true }))
-  const open = (pace: number) => {
+  return (pace: number) => {
     const store = openStore(join(folder, 'data.jsonl'))
     const change = changesOf(store)
     const stop = runPlays(store, change, pace)
     return { store, change, close: () => (stop(), store.close()) }
   }
+}
 
+test('a play runs step by step, goes on after a restart, and ends when it is told to', async () => {
+  const open = stage()
   const first = open(0.02)
   first.change(context => {
     talk.begin(context, 'a', { words: ['one', 'two', 'stop', 'never'] })
@@ -33,4 +36,15 @@ test('a play runs step by step, goes on after a restart, and ends when it is tol
   await vi.waitFor(() => expect(talk.isOn(second.store, 'a')).toBe(false))
   second.close()
   expect(said).toEqual(['one', 'two'])
+})
+
+test('what fell due while the computer slept comes soon after', () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const { store, change, close } = stage()(3600)
+  change(context => talk.begin(context, 'c', { words: ['late'] }))
+  vi.setSystemTime(Date.now() + 8 * 3_600_000) // no timer runs meanwhile
+  vi.advanceTimersByTime(60_000)
+  expect(talk.isOn(store, 'c')).toBe(false)
+  close()
 })

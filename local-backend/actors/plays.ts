@@ -6,8 +6,8 @@ export type Step = { readonly afterMs: number; readonly run: (change: Change) =>
 
 type Playing = { readonly play: string; readonly input: unknown; readonly step: number; readonly since: number }
 
-/** A longer timer would end at once. */
-const MAX_TIMER_MS = 2 ** 31 - 1
+/** A timer stands still while the computer sleeps, so none waits for longer. */
+const MAX_TIMER_MS = 60_000
 
 const TABLE = 'plays'
 const playing = (store: Store) => store.table<Playing>(TABLE)

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { account } from '#modules/account/contract.ts'
 import { channel } from '#modules/channel/contract.ts'
+import { member } from '#modules/member/contract.ts'
 import { message } from '#modules/message/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import type { Server } from '#modules/server/data.ts'
@@ -70,6 +71,12 @@ test('an admin helps somebody without an address back in', async () => {
   })
   await expect(as(guest).makeResetCode(id, old.id)).rejects.toThrow("You can't make a reset code for them.")
   await expect(as(ann).makeResetCode(id, guest.id)).rejects.toThrow('They have an email on their account')
+
+  const setAdmin = (on: boolean) => ann.call(member, 'setRole', { serverId: id, memberId: guest.id, role: 'admin', on })
+  await setAdmin(true)
+  const { code: former } = await as(guest).makeResetCode(id, old.id)
+  await setAdmin(false)
+  await expect(as(old).resetPassword(former, 'battery staple')).rejects.toThrow('code')
 
   const { code: first } = await as(ann).makeResetCode(id, old.id)
   const { code } = await as(ann).makeResetCode(id, old.id)

@@ -48,24 +48,27 @@ export function takeCode(store: Store, { id, email }: Person, purpose: Purpose, 
 
 const DAY_MS = 24 * 3_600_000
 
+/** Whose account a code opens, and who made it on which server. */
+export type HandedCode = { readonly userId: string; readonly serverId: string; readonly by: string }
+
 /** Codes that an admin hands to somebody who has no e-mail address, by their hash. */
-const handedCodes = (store: Store) => store.table<{ readonly userId: string; readonly until: number }>('handedCodes')
+const handedCodes = (store: Store) => store.table<HandedCode & { readonly until: number }>('handedCodes')
 
 /** The only one that works for the person from now on. */
-export function makeHandedCode(store: Store, userId: string): string {
-  for (const [hash, known] of handedCodes(store).entries()) if (known.userId === userId) handedCodes(store).remove(hash)
+export function makeHandedCode(store: Store, handed: HandedCode): string {
+  for (const [hash, { userId }] of handedCodes(store).entries())
+    if (userId === handed.userId) handedCodes(store).remove(hash)
   const code = randomBytes(10)
     .toString('hex')
     .toUpperCase()
     .replace(/.{5}(?!$)/g, '$&-')
-  handedCodes(store).put(hashOf(code), { userId, until: Date.now() + DAY_MS })
+  handedCodes(store).put(hashOf(code), { ...handed, until: Date.now() + DAY_MS })
   return code
 }
 
-/** Whose code it is. */
-export function findHandedCode(store: Store, code: string): string | undefined {
+export function findHandedCode(store: Store, code: string): HandedCode | undefined {
   const known = handedCodes(store).get(hashOf(code))
-  return known && known.until > Date.now() ? known.userId : undefined
+  return known && known.until > Date.now() ? known : undefined
 }
 
 export const removeHandedCode = (store: Store, code: string) => handedCodes(store).remove(hashOf(code))

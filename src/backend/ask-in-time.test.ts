@@ -1,5 +1,5 @@
-import { expect, test, vi } from 'vitest'
-import { findConnection, loseConnection } from '#live/try-again.ts'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { findConnection, loseConnection, waitForConnection } from '#live/try-again.ts'
 import { endSession } from '#src/lib/session-scope.ts'
 import { askInTime } from './ask-in-time.ts'
 
@@ -27,6 +27,15 @@ test('an answer that was lost is asked for once the connection is back; without 
   ask.mockResolvedValue('done')
   findConnection()
   await expect(asking).resolves.toBe('done')
+})
+
+test('a connection isn’t taken for back because the clock was set back', async () => {
+  loseConnection()
+  findConnection()
+  const now = Date.now() - 3_600_000
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(now)
+  onTestFinished(() => clock.mockRestore())
+  await expect(waitForConnection(0, now, new AbortController().signal)).resolves.toBe(false)
 })
 
 test('one that the backend doesn’t recognise isn’t sent again', async () => {

@@ -23,7 +23,7 @@ const made = (id: string, name: string, day: number) =>
   sampleBot(id, { name, placeId: 'channel:c1', makerId: 'me', createdAt: at(day), updatedAt: at(day) })
 
 /** A setup that answers each message by what the given function does, and then is idle. */
-function open(answer: (bots: Bot[]) => void, bots: Bot[] = [], edited?: Bot) {
+function open(answer: (bots: Bot[]) => unknown, bots: Bot[] = [], edited?: Bot) {
   const lines: object[] = []
   const calls: string[] = []
   vi.spyOn(window, 'fetch').mockImplementation(async (address, init) => {
@@ -33,7 +33,7 @@ function open(answer: (bots: Bot[]) => void, bots: Bot[] = [], edited?: Bot) {
     if (command !== 'events') calls.push(command)
     if (command === 'send') {
       const { text, messageId } = input
-      answer(bots)
+      await answer(bots)
       lines.push({ type: 'message', at: at(9), by: 'me', text, messageId })
       lines.push({ type: 'text', at: at(9), text: 'Well then.' })
       if (text !== 'Take your time') lines.push({ type: 'idle', at: at(9) })
@@ -106,6 +106,18 @@ test('closing it ends what the setup still does', async () => {
   expect(calls).toEqual(['start', 'send', 'stop'])
   expect(onMade).not.toHaveBeenCalled()
   expect(onClose).toHaveBeenCalledOnce()
+})
+
+test('closing it also ends what the setup has yet to hear of', async () => {
+  const { promise, resolve } = Promise.withResolvers()
+  const { calls } = open(() => promise)
+  await userEvent.fill(page.getByLabelText('Message @Setup'), 'Take your time')
+  await userEvent.click(page.getByRole('button', { name: 'Send' }))
+  await expect.element(page.getByRole('button', { name: 'Stop' })).toBeVisible()
+  await userEvent.click(page.getByRole('button', { name: 'Close' }))
+  expect(calls).toEqual(['start', 'send'])
+  resolve(undefined)
+  await expect.poll(() => calls).toEqual(['start', 'send', 'stop'])
 })
 
 test('changing a bot leaves the composer alone', async () => {

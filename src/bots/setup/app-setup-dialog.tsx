@@ -5,6 +5,7 @@ import type { Bot } from '#modules/bot/data.ts'
 import { toastFailure } from '#src/backend/failure-message.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { useTellSession } from '#src/conversation/news/use-tell-session.ts'
+import { afterLastWords } from '#src/conversation/session/send-as-own.ts'
 import { botSetupSessionPort } from '#src/conversation/session/session-ports.ts'
 import { useSession } from '#src/conversation/session/use-session.ts'
 import { MINE, textIn, type TextPlace } from '#src/host/drafts/drafts.ts'
@@ -54,8 +55,9 @@ export function AppSetupDialog({ meId, server, from, bot: edited, onMade, onClos
   }
   const fromName = channelName(from)
 
+  const stop = () => void afterLastWords(port, port.stop).catch(() => {}) // it ends by itself
   const close = () => {
-    if (isBusy) port.stop().catch(() => {}) // it ends by itself
+    if (isBusy) stop()
     onClose()
   }
   const complete = async (made: Bot) => {
@@ -102,7 +104,7 @@ export function AppSetupDialog({ meId, server, from, bot: edited, onMade, onClos
           items={items}
           isBusy={isBusy}
           onSay={say}
-          onStop={() => void port.stop().catch(() => {})} // it ends by itself
+          onStop={stop}
           onClose={close}
           onFollow={path => {
             close()

@@ -1,11 +1,15 @@
 import { randomId } from '#core/random-id.ts'
 import { endText, returnText, sendAsMessage } from '#src/host/drafts/sent-texts.ts'
 import { PAGE } from '#src/host/drafts/text-records.ts'
+import { asAskedNow } from '#src/lib/asked-first.ts'
 import type { SessionPort } from './session-port.ts'
 
 /** Names what is kept of a session here. Of one without a name nothing outlasts the page. */
 export const sessionName = (port: SessionPort | undefined): string =>
   (port && ('stream' in port ? port.stream.key : port.key)) ?? `${PAGE}:${randomId()}`
+
+/** What was said last to each session. */
+const lastWords = new WeakMap<SessionPort, Promise<void>>()
 
 /** Sends a message that shows in its session at once, and stays there when it fails. */
 export async function sendAsOwn(
@@ -15,10 +19,19 @@ export async function sendAsOwn(
 ): Promise<void> {
   sendAsMessage(id, { session, text, files })
   try {
-    await port.send(text, id, files)
+    const sent = port.send(text, id, files)
+    lastWords.set(
+      port,
+      sent.catch(() => {}),
+    ) // the sender hears of it
+    await sent
   } catch (error) {
     returnText(id)
     throw error
   }
   endText(id)
 }
+
+/** Ends a session's work once the last words are there: coming later, they would begin it anew. */
+export const afterLastWords = <Answer>(port: SessionPort, end: () => Promise<Answer>): Promise<Answer> =>
+  lastWords.get(port)?.then(asAskedNow(end)) ?? end()

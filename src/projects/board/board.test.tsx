@@ -70,6 +70,16 @@ test('a title that couldn’t be added comes back', async () => {
   await expect.element(field).toHaveValue('Keep it')
 })
 
+test('whoever may add no cards any more still sees the title that they were writing', async () => {
+  const backend = backendWith([])
+  const { rerender } = render(<ProjectCards backend={backend} />)
+  const field = page.getByRole('textbox', { name: 'New card title' })
+  await userEvent.fill(field, 'Half a title')
+  rerender(<ProjectCards backend={backend} canEdit={false} />)
+  await expect.element(field).toHaveAttribute('readonly')
+  await expect.element(field).toHaveValue('Half a title')
+})
+
 test('the same request opens a card once, and a new one opens it again', async () => {
   const backend = backendWith([cardOf('a'), cardOf('b')])
   const board = (n: number) => <ProjectCards backend={backend} openCardRequest={{ id: 'b', n }} />

@@ -104,7 +104,7 @@ export function CardsBoard(props: CardsBoardProps & { readonly surroundings: Car
     <section aria-label="Board" aria-busy={isLoading} {...stylex.props(styles.board)}>
       <div {...stylex.props(styles.head)}>
         <MwRow gap={2}>
-          {canEdit && <NewCardForm place={textIn(projectId, `new-card:${projectId}`)} onAdd={add} />}
+          <NewCardForm place={textIn(projectId, `new-card:${projectId}`)} canEdit={canEdit} onAdd={add} />
           <SearchField label="Search cards" value={search} onChange={setSearch} />
           <ViewToggle label="Card view" value={view} options={views} onChange={setView} />
         </MwRow>

@@ -3,8 +3,10 @@ import type { SubmitEvent } from 'react'
 import { OutlineButton } from '#design/button/button.tsx'
 import { Input } from '#design/fields/input.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { TextPlace } from '#src/host/drafts/drafts.ts'
 import { useText } from '#src/host/drafts/use-text.ts'
+import { useIsShown } from '#src/lib/use-effects.ts'
 
 const MAX_TITLE = 200
 
@@ -15,20 +17,27 @@ const styles = stylex.create({
 
 type NewCardFormProps = {
   readonly place: TextPlace
+  readonly canEdit: boolean
   readonly onAdd: (title: string, requestId: string) => Promise<boolean>
 }
 
-/** Adds a card by its title. One that couldn't be added comes back into the field. */
-export function NewCardForm({ place, onAdd }: NewCardFormProps) {
+/**
+ * Adds a card by its title. One that couldn't be added comes back into the field. Whoever may add none any more still gets
+ * at what they were writing.
+ */
+export function NewCardForm({ place, canEdit, onAdd }: NewCardFormProps) {
   const { text, write, take } = useText(place)
   const title = text.trim()
+  const isShown = useIsShown()
   const submit = async (event: SubmitEvent) => {
     event.preventDefault()
     if (!title) return
     const taken = take()
-    if (await onAdd(title, taken.id)) taken.told()
-    else taken.refused()
+    if (await onAdd(title, taken.id)) return taken.told()
+    taken.refused()
+    if (!isShown()) defaultToaster.error({ title: `Couldn’t add “${title}”`, description: 'Its title is kept.' })
   }
+  if (!canEdit && !title) return null
   return (
     <MwRow as="form" gap={2} wrap={false} grow {...stylex.props(styles.form)} onSubmit={event => void submit(event)}>
       <MwStack grow>
@@ -37,11 +46,12 @@ export function NewCardForm({ place, onAdd }: NewCardFormProps) {
           aria-label="New card title"
           placeholder="Add a card"
           maxLength={MAX_TITLE}
+          readOnly={!canEdit}
           value={text}
           onValueChange={write}
         />
       </MwStack>
-      <OutlineButton type="submit" disabled={!title}>
+      <OutlineButton type="submit" disabled={!title || !canEdit}>
         Add
       </OutlineButton>
     </MwRow>

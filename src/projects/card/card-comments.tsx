@@ -7,6 +7,7 @@ import { Meta, Text } from '#design/type/text.tsx'
 import { Time } from '#design/type/time.tsx'
 import { isNothingFocused } from '#kit/behaviours/focus-request.ts'
 import { tell } from '#kit/collections/announcer.ts'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { Card, Comment } from '#modules/card/data.ts'
 import { historyActor, type Lookups } from '#modules/card/history-line.ts'
 import { cardRecords } from '#modules/card/records.ts'
@@ -19,13 +20,14 @@ import { textIn, type TextPlace } from '#src/host/drafts/drafts.ts'
 import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import { useText } from '#src/host/drafts/use-text.ts'
 import { useToday } from '#src/lib/time/clock.ts'
-import { useGone } from '#src/lib/use-effects.ts'
+import { useGone, useIsShown } from '#src/lib/use-effects.ts'
 import { formatWhen } from '#src/lib/time/format-when.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { useRows } from '#src/records/use-rows.ts'
 import { useFailureLine } from '../rows/use-failure-line.ts'
 
 const MAX_COMMENT = 5000
+const NOT_ADDED = 'Couldn’t add the comment'
 
 type CardCommentsProps = { readonly card: Card; readonly canEdit: boolean; readonly lookups: Lookups }
 
@@ -104,13 +106,12 @@ export function CardComments({ card: { projectId, id }, canEdit, lookups }: Card
         </MwStack>
       )}
       <FailureCallout>{failure}</FailureCallout>
-      {canEdit && (
-        <CommentForm
-          projectId={projectId}
-          cardId={id}
-          onAdd={(text, requestId) => commands.comment({ projectId, id, text }, { requestId }).result}
-        />
-      )}
+      <CommentForm
+        projectId={projectId}
+        cardId={id}
+        canEdit={canEdit}
+        onAdd={(text, requestId) => commands.comment({ projectId, id, text }, { requestId }).result}
+      />
     </MwStack>
   )
 }
@@ -202,13 +203,18 @@ function CommentEditor({ place, text, onSave, onClose }: CommentEditorProps) {
 type CommentFormProps = {
   readonly projectId: string
   readonly cardId: string
+  readonly canEdit: boolean
   readonly onAdd: (text: string, requestId: string) => Promise<{ readonly ok: boolean }>
 }
 
-/** A comment stands among the others at once. It comes back into the field when it is refused. */
-function CommentForm({ projectId, cardId, onAdd }: CommentFormProps) {
+/**
+ * A comment stands among the others at once. It comes back into the field when it is refused. Whoever may write none any
+ * more still gets at what they were writing.
+ */
+function CommentForm({ projectId, cardId, canEdit, onAdd }: CommentFormProps) {
   const { text, write, take } = useText(textIn(projectId, `card:${cardId}:comment`))
   const [hasFailed, setFailed] = useState(false)
+  const isShown = useIsShown()
   const submit = async (event: SubmitEvent) => {
     event.preventDefault()
     if (!text.trim()) return
@@ -221,7 +227,9 @@ function CommentForm({ projectId, cardId, onAdd }: CommentFormProps) {
     }
     setFailed(true)
     taken.refused()
+    if (!isShown()) defaultToaster.error({ title: NOT_ADDED, description: 'Your text is kept.' })
   }
+  if (!canEdit && !text.trim()) return null
   return (
     <MwStack as="form" gap={2} onSubmit={event => void submit(event)}>
       <Textarea
@@ -230,16 +238,13 @@ function CommentForm({ projectId, cardId, onAdd }: CommentFormProps) {
         aria-label="Comment"
         placeholder="Add a comment"
         maxLength={MAX_COMMENT}
+        readOnly={!canEdit}
         value={text}
         onValueChange={write}
       />
-      {hasFailed && (
-        <FailureCallout title="Couldn’t add the comment">
-          Your text is still here. Try again in a moment.
-        </FailureCallout>
-      )}
+      {hasFailed && <FailureCallout title={NOT_ADDED}>Your text is still here. Try again in a moment.</FailureCallout>}
       <MwRow justify="end">
-        <SmallButton type="submit" disabled={!text.trim()} data-agent-confirm="Comments as you">
+        <SmallButton type="submit" disabled={!text.trim() || !canEdit} data-agent-confirm="Comments as you">
           Comment
         </SmallButton>
       </MwRow>

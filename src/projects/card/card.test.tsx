@@ -2,6 +2,7 @@ import '#design/sheets.css'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { Card } from '#modules/card/data.ts'
 import { cardRecords } from '#modules/card/records.ts'
 import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
@@ -116,6 +117,16 @@ test('a comment that couldn’t be sent is still there', async () => {
   await userEvent.click(page.getByRole('button', { name: 'Comment', exact: true }))
   await expect.element(page.getByText('Couldn’t add the comment')).toBeVisible()
   await expect.element(field).toHaveValue('I’ll look')
+})
+
+test('who has closed the card is told that their comment couldn’t be sent', async () => {
+  const { promise, reject } = Promise.withResolvers()
+  const { close } = open({ 'card.comment': () => promise })
+  await userEvent.fill(page.getByRole('textbox', { name: 'Comment', exact: true }), 'I’ll look')
+  await userEvent.click(page.getByRole('button', { name: 'Comment', exact: true }))
+  close()
+  reject(Object.assign(new Error('No'), { code: 'REFUSED' }))
+  await expect.poll(() => defaultToaster.toasts().map(({ title }) => title)).toContain('Couldn’t add the comment')
 })
 
 test('a comment that came back with a new page is the same one, and goes from its field with the answer', async () => {

@@ -24,6 +24,7 @@ import { sessionRows } from '#src/conversation/session-pane/session-rows.tsx'
 import { useFailedMessages, useSessionText } from '#src/conversation/session-pane/use-session-text.ts'
 import { SessionScroller } from '#src/conversation/session-pane/session-scroller.tsx'
 import { useStickToBottom } from '#src/conversation/session-pane/use-stick-to-bottom.ts'
+import { afterLastWords } from '#src/conversation/session/send-as-own.ts'
 import { coordinatorSessionPort } from '#src/conversation/session/session-ports.ts'
 import { isSessionBusy } from '#src/conversation/session/session-state.ts'
 import { useSession } from '#src/conversation/session/use-session.ts'
@@ -132,7 +133,7 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
                   attach={attach}
                   onSubmit={() => void submitWith(attach)}
                   onSendGif={sendGif}
-                  onStop={() => void port.stop()}
+                  onStop={() => void afterLastWords(port, port.stop)}
                 />
               )}
             </div>

@@ -2,6 +2,8 @@ import { useState } from 'react'
 import type { Thread } from '#modules/thread/data.ts'
 import { threadRecords } from '#modules/thread/records.ts'
 import { isNetworkFailure } from '#src/backend/failure-message.ts'
+import { afterLastWords } from '#src/conversation/session/send-as-own.ts'
+import { threadSessionPort } from '#src/conversation/session/session-ports.ts'
 import { errorText } from '#src/lib/error-text.ts'
 import { KEPT_MS, useKeyed } from '#src/lib/kept-keys.ts'
 import { oneAtATime } from '#src/lib/one-at-a-time.ts'
@@ -47,7 +49,10 @@ export function useThreadPaneActions(thread: Thread, onOpenThread: (threadId: st
     clearProblem: () => setFailed(undefined),
     rename: (name: string, requestId: string) =>
       run(commands.rename({ id, title: name }, { requestId, replaces: thread }), threadProblems.rename),
-    move: (move: 'stop' | 'finish' | 'reopen') => run(commands[move]({ id }), now => threadProblems.move(now, move)),
+    move: (move: 'stop' | 'finish' | 'reopen') =>
+      afterLastWords(threadSessionPort(id, projectId), () =>
+        run(commands[move]({ id }), now => threadProblems.move(now, move)),
+      ),
     setAside: (until: number) =>
       run(commands.setAside({ id, until: new Date(until).toISOString() }), () => threadProblems.setAside),
     fork: async (words?: string) => {

@@ -37,7 +37,10 @@ export function findConnection(): void {
 }
 
 /** When a lost connection was last there again. */
-export const connectionFoundAt = (): number => foundAt
+export const connectionFoundAt = (): number => past(foundAt)
+
+/** A time ahead of the clock was before the clock was set back: long ago. */
+const past = (time: number) => (time > Date.now() ? 0 : time)
 
 const asking = createListeners()
 
@@ -53,7 +56,7 @@ let doubtedAt = 0
  * back, since then.
  */
 export function doubtConnections(askedAt = Infinity): void {
-  if (askedAt <= Math.max(doubtedAt, foundAt)) return
+  if (askedAt <= Math.max(past(doubtedAt), past(foundAt))) return
   doubtedAt = Date.now()
   polling.tell()
   asking.tell()
@@ -67,7 +70,7 @@ export const onDoubt = polling.add
  * until the connection may be back. Tells whether it may be. `askedAt` is when the lost request was sent.
  */
 export async function waitForConnection(ms: number, askedAt: number, signal: AbortSignal): Promise<boolean> {
-  if (foundAt > askedAt) return true // the others have been told while this request was still failing
+  if (past(foundAt) > askedAt) return true // the others have been told while this request was still failing
   const woken = new AbortController()
   const stop = onTryAgain(() => woken.abort())
   const ended = AbortSignal.any([signal, woken.signal])

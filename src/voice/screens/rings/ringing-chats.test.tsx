@@ -34,6 +34,17 @@ test('two chats ring with one sound, until each ring is too old', () => {
   expect(playRing).not.toHaveBeenCalled()
 })
 
+test('only a ring that was there from the first can be too old when it comes: clocks differ', () => {
+  const { chats, shown } = start()
+  const [old, fresh] = [ring('a', Date.now() - 3_600_000), ring('b', Date.now() - 3_600_000)]
+  chats.deliver([old])
+  expect(shown()).toEqual([])
+  chats.deliver([old, fresh])
+  expect(shown()).toEqual(['ring:b'])
+  vi.advanceTimersByTime(32_000)
+  expect(shown()).toEqual([])
+})
+
 test('a declined ring stays away, and the next one comes', async () => {
   const { chats, decline, playRing, toasts, shown } = start()
   const first = ring('a')

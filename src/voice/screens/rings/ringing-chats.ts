@@ -28,11 +28,17 @@ export function createRingingChats({ playRing, tell, answer, decline }: RingingP
   let shownKey = ''
   let shown: ReadonlySet<string> = new Set()
   let timer: ReturnType<typeof setInterval> | undefined
+  /** When each ring began, by this computer's clock. Nothing before the first lookup. */
+  let begun: ReadonlyMap<string, number> | undefined
   /** A lookup that is under way still finds them. */
   const declined = new Set<string>()
 
+  const isOver = (at: number) => at + ringLifetimeMs <= Date.now()
+  /** One that the last lookup didn't find has only just begun, whatever the backend's clock says. */
+  const beginOf = ({ at }: IncomingRing) => (begun && isOver(at) ? Date.now() : at)
+
   function refresh(isRepeat = false): void {
-    const live = rings.filter(ring => ring.at + ringLifetimeMs > Date.now() && ring.dmId !== currentChat)
+    const live = rings.filter(ring => !isOver(begun?.get(keyOf(ring)) ?? ring.at) && ring.dmId !== currentChat)
     const key = live.map(keyOf).join(',')
     if (live.length > 0 && (isRepeat || key !== shownKey)) playRing()
     if (key !== shownKey) show(live, key)
@@ -64,6 +70,7 @@ export function createRingingChats({ playRing, tell, answer, decline }: RingingP
 
   function deliver(found: readonly IncomingRing[]): void {
     rings = found.filter(ring => !declined.has(keyOf(ring)))
+    begun = new Map(rings.map(ring => [keyOf(ring), begun?.get(keyOf(ring)) ?? beginOf(ring)]))
     refresh()
   }
 
@@ -75,6 +82,9 @@ export function createRingingChats({ playRing, tell, answer, decline }: RingingP
       currentChat = dmId
       refresh()
     },
-    stop: () => deliver([]),
+    stop() {
+      deliver([])
+      begun = undefined
+    },
   }
 }
