@@ -16,6 +16,9 @@ const add = (name: string, more = {}) => ann.call(channel, 'create', { serverId,
 const names = async (person: typeof ann, more = {}) =>
   (await person.call(channel, 'list', { serverId, ...more })).items.map(({ name }) => name)
 
+const read = async (stream: string, { token } = bo) =>
+  (await fetch(`${url}/streams/${stream}`, { headers: { authorization: `Bearer ${token}` } })).json()
+
 test('channels are made once a key, moved, and put away', async () => {
   const seeds = await add('seeds', { key: 'k1' })
   expect(await add('seeds', { key: 'k1' })).toEqual(seeds)
@@ -31,6 +34,8 @@ test('channels are made once a key, moved, and put away', async () => {
   await ann.call(channel, 'archive', { id: tools.id, archived: true })
   expect(await names(bo)).toEqual(['general', 'seeds'])
   expect(await names(bo, { includeArchived: true })).toEqual(['general', 'seeds', 'tools'])
+  // What was unread there counts no more.
+  expect((await read(`user/${bo.id}`)).at(-1)).toMatchObject({ topic: `members:${bo.id}:inbox`, event: 'removed' })
   // As a whole server is marked read.
   await bo.call(readState, 'markRead', { placeId: `channel:${tools.id}` })
 })
@@ -42,8 +47,6 @@ test('a channel made private is gone for those who aren’t let in', async () =>
   expect(await names(bo)).not.toContain('plans')
   await expect(bo.call(channel, 'get', { id })).rejects.toMatchObject({ code: 'NOT_FOUND' })
 
-  const read = async (stream: string, { token } = bo) =>
-    (await fetch(`${url}/streams/${stream}`, { headers: { authorization: `Bearer ${token}` } })).json()
   const scope = `/streams/entity/${encodeURIComponent(`places:channel:${id}:messages`)}`
   expect(await read(`user/${bo.id}`)).toContainEqual({ kind: 'scope_revoked', scope, reason: 'Access revoked' })
   await ann.call(channel, 'rename', { id, name: 'Bo’s birthday' })

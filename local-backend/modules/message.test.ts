@@ -239,23 +239,40 @@ test('who has sent their message no longer types', async () => {
   expect((await bo.call(presence, 'snapshot', { scopeId: placeId })).typing).toEqual([])
 })
 
-test('who is away is told once that a place has news, and again after they asked', async () => {
-  const told = async (offset: string) => {
-    const answer = await fetch(`${url}/streams/user/${cy.id}?offset=${offset}`, {
-      headers: { authorization: `Bearer ${cy.token}` },
-    })
+/** How often somebody's windows were told to count again, since they asked last. */
+function newsFor({ id, token }: typeof ann) {
+  let next = 'now'
+  return async () => {
+    const headers = { authorization: `Bearer ${token}` }
+    const answer = await fetch(`${url}/streams/user/${id}?offset=${next}`, { headers })
+    next = answer.headers.get('stream-next-offset') ?? ''
     const items: { event: string }[] = await answer.json()
-    return {
-      news: items.filter(({ event }) => event === 'unread').length,
-      next: answer.headers.get('stream-next-offset') ?? '',
-    }
+    return items.filter(({ event }) => event === 'unread').length
   }
-  let { next } = await told('now')
+}
+
+test('who is away is told once that a place has news, and again after they asked', async () => {
+  const news = newsFor(cy)
+  await news()
   for (const texts of [['One', 'Two', 'Three'], ['Four']]) {
     for (const text of texts) await say(ann, text)
-    const heard = await told(next)
-    expect(heard.news).toBe(1)
-    next = heard.next
+    expect(await news()).toBe(1)
+  }
+})
+
+test('who hasn’t read a message is told when it changes, goes and comes back', async () => {
+  const { id } = await say(ann, 'The code is 1234')
+  await bo.call(readState, 'markRead', { placeId })
+  const [newsForBo, newsForCy] = [newsFor(bo), newsFor(cy)]
+  await Promise.all([newsForBo(), newsForCy()])
+  const changes = [
+    () => ann.call(message, 'edit', { id, text: 'Never mind' }),
+    () => ann.call(message, 'remove', { id }),
+    () => ann.call(message, 'restore', { id }),
+  ]
+  for (const change of changes) {
+    await change()
+    expect([await newsForBo(), await newsForCy()]).toEqual([0, 1])
   }
 })
 

@@ -9,7 +9,7 @@ import { recordDeed } from '../places/audit.ts'
 import { isEmojiOf } from '../places/emojis.ts'
 import { changeMentions, dropMention, openMention } from '../places/inbox-mentions.ts'
 import { reopenItem } from '../places/inbox.ts'
-import { markOf, tellNews } from '../places/marks.ts'
+import { markOf, tellUnread } from '../places/marks.ts'
 import { mentioned, messagePlaces, messagesIn, recount, say, type StoredMessage } from '../places/messages.ts'
 import { bots, moderates, parentOf, type Place, placeAt, seenPlace } from '../places/places.ts'
 import { checkSlowMode } from '../places/posting.ts'
@@ -102,8 +102,8 @@ export const messageModule = defineHandlers(message, {
       if (!isNews || stored.mentions.includes(reader)) continue
       openMention(context, reader, edited, parentOf(place))
       reopenItem(context, reader, `message:${edited.id}`) // an earlier edit may have taken their name out
-      tellNews(context, reader, place)
     }
+    tellUnread(context, place, edited)
     retitleThread(context, place, stored.message, text)
     emit('edited', edited)
     return edited
@@ -123,6 +123,7 @@ export const messageModule = defineHandlers(message, {
     const title = retitleThread(context, place, stored.message, null)
     messagesIn(store, place.id).put(wanted.id, { ...stored, removed: { by: userId, until, unlisted, line, title } })
     recount(context, place)
+    tellUnread(context, place, stored.message)
     emit('removed', { id: wanted.id, placeId: place.id })
     return { removed: true, restoreUntil: until }
   },
@@ -140,6 +141,7 @@ export const messageModule = defineHandlers(message, {
       context.publish(message, 'removed', { id: removed.line, placeId: place.id })
     }
     recount(context, place)
+    tellUnread(context, place, kept.message)
     restoreTitle(context, place, kept.message, removed.title)
     for (const reader of removed.unlisted) reopenItem(context, reader, `message:${wanted.id}`)
     emit('restored', kept.message)

@@ -5,7 +5,7 @@ import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
 import { tellNews } from './marks.ts'
 import { members } from './members.ts'
-import { channels, isLetIn, threads } from './places.ts'
+import { channels, isLetIn, isOpen, servers, threads } from './places.ts'
 import { changeProject, joinProject, leaveProject, projects } from './projects.ts'
 import { hasSeat, paysFor } from './rights.ts'
 import { maySpeak } from './scopes.ts'
@@ -20,6 +20,7 @@ import { letCardGo, walletOf } from './wallets.ts'
 export function changingRights<Result>(change: Change, serverId: string, work: () => Result): Result {
   const { store } = change
   const before = rightsIn(store, serverId)
+  const wereOpen = countOpen(store, serverId)
   const result = work()
   const after = rightsIn(store, serverId)
 
@@ -37,6 +38,10 @@ export function changingRights<Result>(change: Change, serverId: string, work: (
       const isNews = kind === 'person' && before.has(userId)
       if (channel && isNews) tellNews(change, userId, { id: `channel:${id}`, channel })
     }
+  }
+  // What is unread or waits in a channel counts only while it is there, so everybody's windows count again.
+  if (countOpen(store, serverId) !== wereOpen) {
+    for (const userId of after.keys()) change.publish(inbox, 'removed', { userId, projectId: serverId })
   }
   // Projects tell who may work in them.
   if ([...after].some(([id, { seat }]) => before.has(id) && before.get(id)?.seat !== seat)) {
@@ -65,6 +70,12 @@ function rightsIn(store: Store, serverId: string): Map<string, Rights> {
     }),
   )
 }
+
+/** How many channels there are that nobody has put away, alone or with the whole server. */
+const countOpen = (store: Store, serverId: string) =>
+  isOpen(servers(store).get(serverId))
+    ? [...channels(store, serverId).values()].filter(({ archived }) => !archived).length
+    : 0
 
 /** Their pages forget what they know of it, and hear that it's closed to them. */
 function forgetChannel(change: Change, serverId: string, id: string, userId: string) {

@@ -1,4 +1,5 @@
 import { readState } from '#modules/read-state/contract.ts'
+import type { Message } from '#modules/message/data.ts'
 import type { Mark } from '#modules/read-state/data.ts'
 import type { Change } from '../server/change.ts'
 import { timeAfter } from '../server/fields.ts'
@@ -7,7 +8,7 @@ import { findAwaited } from '../server/streams.ts'
 import { settleMentions } from './inbox-mentions.ts'
 import { itemsOf, settleItem } from './inbox.ts'
 import { members } from './members.ts'
-import { bareId, homes, type Place } from './places.ts'
+import { bareId, homes, peopleIn, type Place } from './places.ts'
 
 /** How far a person has read each place. */
 const marks = (store: Store, userId: string) => store.table<Mark>(`marks ${userId}`)
@@ -53,6 +54,13 @@ export function tellNews({ store, publish }: Change, userId: string, place: Plac
   const told = findAwaited(store, `members:${userId}:reads`, ({ placeId }) => placeId === place.id)
   if (told?.event === 'unread' && told.payload.readThrough === mark.readThrough) return
   publish(readState, 'unread', mark)
+}
+
+/** A message was edited, taken away or brought back: whoever hasn't read it counts again, and forgets the old words. */
+export function tellUnread(change: Change, place: Place, { author, at }: Message) {
+  for (const reader of peopleIn(change.store, place)) {
+    if (reader !== author.id && markOf(change.store, reader, place).readThrough < at) tellNews(change, reader, place)
+  }
 }
 
 /** Marks a place unread from a time on. */

@@ -1,9 +1,11 @@
-import { recordsSpec } from '#core/records-spec.ts'
+import { newsOf, recordsSpec } from '#core/records-spec.ts'
+import { account } from '../account/contract.ts'
 import { inbox } from './contract.ts'
 
 const changes = {
   events: ['opened', 'cleared', 'clearedAll', 'removed'],
   commands: ['clear', 'clearAll'],
+  others: [newsOf(account, ['blocked', 'unblocked'])], // mentions by whom the person blocks aren't listed
 } as const
 
 export const inboxRecords = recordsSpec(inbox, {

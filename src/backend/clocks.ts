@@ -51,7 +51,7 @@ function tickingClock(intervalMs: number, enabled: boolean) {
 const nothing = () => {}
 
 /** Calls the listener when the time has passed; never for one that has passed already. */
-function onceAfter(time: number, listener: () => void, now = Date.now): Stop {
+export function onceAfter(time: number, listener: () => void, now = Date.now): Stop {
   let timer: ReturnType<typeof setTimeout> | undefined
   const wait = () => {
     const check = () => (time > now() ? wait() : listener())

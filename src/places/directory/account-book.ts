@@ -5,6 +5,7 @@ import type { ModuleClient } from '#frontend/live/module-client.ts'
 import { account } from '#modules/account/contract.ts'
 import { Account } from '#modules/account/data.ts'
 import { callContract, currentProfileId } from '#src/backend/backend.ts'
+import { onceAfter } from '#src/backend/clocks.ts'
 import type { ModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { type Book, openBook } from '#src/records/book.ts'
 import { payloadOf } from '#src/records/event-topics.ts'
@@ -27,14 +28,27 @@ function openAccounts({ client, transport, persistence }: ModulesConnection): Bo
       .setViews(found.map(data => ({ id: accountView(data.id), data })))
       .catch((error: unknown) => console.error('Accounts weren’t stored', error))
 
+  /** When the status of each person ends. Nobody tells of that. */
+  const ends = new Map<string, string>()
+  let endStatus: (id: string) => void = () => {}
+  const awaitEnds = (found: readonly Account[]) => {
+    for (const { id, customUntil } of found) {
+      if (!customUntil || ends.get(id) === customUntil) continue
+      ends.set(id, customUntil)
+      onceAfter(Date.parse(customUntil), () => endStatus(id))
+    }
+  }
+
   return openBook({
     async read(ids) {
       const found = await lookUpAccounts(client, ids)
       void remember(found)
+      awaitEnds(found)
       return new Map(found.map(one => [one.id, one]))
     },
     recall: id => Account.safeParse(persistence.getCachedView(accountView(id))?.data).data,
     follow({ hasChanged, readAgain }) {
+      endStatus = hasChanged
       const handle = (item: unknown) => {
         const news = payloadOf(item)
         if (isRecord(news) && typeof news.id === 'string') hasChanged(news.id)

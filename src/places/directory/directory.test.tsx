@@ -10,12 +10,13 @@ import {
   sampleServer,
 } from '#modules/testing/sample-rows.ts'
 import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
+import { memberLook } from '#src/people/looks/member-look.ts'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { useAccounts } from './use-accounts.ts'
 import { useAllChannels } from './use-all-channels.ts'
 import { useDirectChats } from './use-direct-chats.ts'
 import { useFriends } from './use-friends.ts'
-import { usePeople } from './use-people.ts'
+import { useNamedPeople, usePeople } from './use-people.ts'
 import { useServerView } from './use-server-view.ts'
 
 vi.mock(import('#src/backend/backend.ts'), async original => ({ ...(await original()), currentProfileId: () => 'me' }))
@@ -162,6 +163,17 @@ test('who reads the same accounts shares one lookup', async () => {
   backend.publish('accounts:me', 'any', { id: 'bo' })
   await expect.poll(() => both().map(known => known.get('bo')?.displayName)).toEqual(['Bo', 'Bo'])
   expect(backend.inputs().at(-1)).toEqual({ ids: ['bo'] })
+})
+
+test('a status is gone when its time has passed, though nobody tells of it', async () => {
+  const customUntil = new Date(Date.now() + 500).toISOString()
+  const backend = fakeBackend({
+    'account.lookupMany': () => [sampleAccount('bo', { customStatus: 'Away', customUntil })],
+  })
+  const ids = ['bo']
+  const statuses = use(backend, () => useNamedPeople(ids)?.map(person => memberLook(person).custom))
+  await expect.poll(() => statuses()).toEqual(['Away'])
+  await expect.poll(() => statuses()).toEqual([undefined])
 })
 
 test('the first 200 people to reach are those of direct chats, then those of servers', async () => {

@@ -55,14 +55,15 @@ class EmptyService extends EventTarget {
   close() {}
 }
 
-test('a doc shows its stored text, and the last words are kept when it is closed', async () => {
+test('a doc shows its stored text, goes by its title of now, and keeps the last words when it is closed', async () => {
   vi.stubGlobal('WebSocket', EmptyService)
   const backend = backendWith('# Tides\n\n- [ ] High')
   const keep = vi.fn<(input: Record<string, unknown>) => unknown>(() => record)
   backend.answers['output.update'] = keep
-  const { unmount } = render(<PageScreen backend={backend} record={{ ...record, kind: 'doc' }} />)
-  const text = page.getByRole('textbox', { name: 'Tides' })
-  await expect.element(text).toHaveAttribute('contenteditable', 'true')
+  const { rerender, unmount } = render(<PageScreen backend={backend} record={{ ...record, kind: 'doc' }} />)
+  await expect.element(page.getByRole('textbox', { name: 'Tides' })).toHaveAttribute('contenteditable', 'true')
+  rerender(<PageScreen backend={backend} record={{ ...record, kind: 'doc', title: 'Tide tables' }} />)
+  const text = page.getByRole('textbox', { name: 'Tide tables' })
   await expect.element(text.getByRole('heading', { name: 'Tides' })).toBeVisible()
   await userEvent.click(text.getByText('High', { exact: true }))
   await userEvent.keyboard('{End} and low')

@@ -52,6 +52,7 @@ export function LiveDocEditor({ record, initialContent, canEdit, viewer, onOpene
   useDepsEffect([opened, initialContent], () => {
     if (initialContent !== undefined) opened?.setStored(initialContent)
   })
+  useDepsEffect([opened, record.title], () => opened?.editor.view.dom.setAttribute('aria-label', record.title))
   return (
     <MwStack gap={3}>
       {opened && <LiveDocHead {...opened} canEdit={canEdit} />}

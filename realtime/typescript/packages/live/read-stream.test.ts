@@ -113,6 +113,23 @@ test('while there is no connection, one stream asks for all, and all go on when 
   await Promise.all(streams.map(({ end }) => end))
 })
 
+test('streams that only lost a poll don’t hold up who waits for the connection', async () => {
+  const controller = new AbortController()
+  const polls = Array.from({ length: 5 }, () => read(controller.signal))
+  await until(() => server.followed().length === 5)
+  server.publish('/b', 1)
+  server.refuseNext(0)
+  const onAway = vi.fn()
+  const lost = read(controller.signal, { url: `${server.url}/b`, onAway })
+  await vi.waitFor(() => expect(onAway).toHaveBeenCalled())
+  server.refusePolls('/a', 0)
+  const lostAt = performance.now()
+  await until(() => lost.items.length === 1)
+  expect(performance.now() - lostAt).toBeLessThan(3000)
+  controller.abort()
+  await Promise.all([lost, ...polls].map(({ end }) => end))
+})
+
 test.each([
   ['answers polls at once, without news', 200, { 'stream-next-offset': '0', 'stream-up-to-date': 'true' }],
   ['asks for a pause of many years', 503, { 'retry-after': '9999999999' }],

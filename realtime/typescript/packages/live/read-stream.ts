@@ -80,7 +80,8 @@ export async function* readStream(request: StreamRequest): AsyncGenerator<Batch,
       }
       live = false // a poll would tell of the connection only with the next item
       const pause = Math.min(Number(answer?.headers.get('retry-after')) * 1000 || 0, MAX_ASKED_PAUSE_MS)
-      if (pause > 0) await waitForRetry(Math.max(delay, pause), signal)
+      // Who only lost a poll takes no turn: nobody would hear from it that the connection is back.
+      if (pause > 0 || !isAway) await waitForRetry(Math.max(delay, pause), signal)
       else if (await waitForConnection(delay, askedAt, signal)) delay = 0
       continue
     }
