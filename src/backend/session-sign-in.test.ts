@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { signInPatiently, type AuthAdapter } from './session-sign-in.ts'
+import { resetPatiently, signInPatiently, type AuthAdapter } from './session-sign-in.ts'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -28,4 +28,24 @@ test.each<Case>([
   await vi.runAllTimersAsync()
   expect(await ended).toBe(outcome)
   expect(tried).toEqual(creates)
+})
+
+test.each([
+  // An earlier try had set the password.
+  { refusal: 'code', signIn: '', outcome: 'signed in' },
+  { refusal: 'code', signIn: 'wrong', outcome: 'code' },
+  { refusal: 'code', signIn: 'offline', outcome: 'offline' },
+  { refusal: 'short', signIn: '', outcome: 'short' },
+])('a reset refused as $refusal, then $signIn, ends in $outcome', async ({ refusal, signIn, outcome }) => {
+  const adapter = {
+    resetWithEmailCode: () => Promise.reject(new Error(refusal)),
+    signIn: async () => {
+      if (signIn) throw new Error(signIn)
+    },
+  }
+  const ended = resetPatiently(adapter, 'ann@example.com', '123456', 'secret').then(
+    () => 'signed in',
+    (error: Error) => error.message,
+  )
+  expect(await ended).toBe(outcome)
 })

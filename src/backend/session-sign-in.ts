@@ -40,4 +40,20 @@ export async function signInPatiently(
   }
 }
 
+/** Sets a new password with an emailed code, and signs in. */
+export async function resetPatiently(
+  adapter: Pick<AuthAdapter, 'signIn' | 'resetWithEmailCode'>,
+  email: string,
+  code: string,
+  password: string,
+): Promise<void> {
+  await adapter.resetWithEmailCode(email, code, password).catch(async (refusal: unknown) => {
+    if (!isOneOf(['code'], refusal)) throw refusal
+    // The code works once: an earlier try may have set the password, and only the sign-in after it was lost.
+    await adapter.signIn(email, password, false).catch((error: unknown) => {
+      throw isOneOf(REFUSALS, error) ? refusal : error
+    })
+  })
+}
+
 const isOneOf = (words: readonly string[], error: unknown) => error instanceof Error && words.includes(error.message)

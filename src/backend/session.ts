@@ -12,7 +12,7 @@ import { joinBackendPath } from './backend-address.ts'
 import { hydrateFromBootstrap } from './hydration.ts'
 import { sessionFetch } from './session-fetch.ts'
 import { BootstrapSession, findSignedIn, type SignedIn } from './session-person.ts'
-import { signInPatiently, type AuthAdapter, type Provider } from './session-sign-in.ts'
+import { resetPatiently, signInPatiently, type AuthAdapter, type Provider } from './session-sign-in.ts'
 import { createSessionState } from './session-state.ts'
 import { storeOnDemand } from './session-store.ts'
 
@@ -234,7 +234,7 @@ export function createBackendSession(options: BackendSessionOptions = {}) {
     signInWith: (provider: Provider) => adapter().signInWith(provider),
     sendResetCode: (email: string) => adapter().sendResetCode(email),
     async resetWithEmailCode(email: string, code: string, password: string) {
-      await adapter().resetWithEmailCode(email, code, password)
+      await resetPatiently(adapter(), email, code, password)
       await enter()
     },
     async startGuest() {

@@ -83,6 +83,13 @@ test('a connector that no thread could use doesn’t stay', async () => {
   expect(writes()).toEqual(['connector.create', 'binding.attach', 'binding.detach', 'connector.remove'])
 })
 
+test('a connector that can’t be taken away at once goes later', async () => {
+  backend.answers['binding.attach'] = backend.answers['binding.detach'] = refused('SERVER_FAILED')
+  await follow()
+  await expect(server.add({ name: 'docs', url: 'https://docs.example.com/mcp' })).rejects.toThrow('wasn’t added')
+  await expect.poll(writes).toContain('connector.remove')
+})
+
 test('one that isn’t attached can be removed, one that stays attached can’t', async () => {
   await follow()
   backend.answers['binding.detach'] = refused('NOT_ATTACHED')

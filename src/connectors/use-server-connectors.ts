@@ -72,7 +72,8 @@ export function useServerConnectors(serverId: string) {
           await unless('ALREADY_ATTACHED', settleCommand(attaching))
         } catch (error) {
           // Left there, no thread could use it and its name would be taken.
-          await remove(id).catch(() => {})
+          // Without a connection that happens as soon as there is one.
+          await remove(id).catch(() => void commands.remove({ id }).result)
           throw new Error(NOT_ADDED, { cause: error })
         }
       },

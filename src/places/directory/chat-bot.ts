@@ -4,6 +4,8 @@ import { placeLocalId } from './place-id.ts'
 /** A bot as the chat screens know it. Places are bare ids. */
 export type ChatNativeBot = {
   readonly id: string
+  /** Its home, with its kind. */
+  readonly placeId: string
   readonly channel_id: string
   readonly home: string
   readonly name: string
@@ -34,6 +36,7 @@ export function toChatNativeBot(bot: Bot, viewerId?: string): ChatNativeBot {
   const home = placeLocalId(placeId)
   return {
     id,
+    placeId,
     channel_id: home,
     home,
     name,

@@ -9,19 +9,29 @@ type Paused = Pick<Trigger, 'id' | 'updatedAt'>
 
 const keptUnder = (projectId: string) => `paused-tasks:${projectId}`
 
-/** Remembers what the pause of a project has switched off. */
-export const rememberPaused = (projectId: string, tasks: readonly Paused[]): void =>
-  remember(keptUnder(projectId), tasks.map(({ id, updatedAt }) => `${id} ${updatedAt}`).join('\n'))
+/** When each was switched off. */
+const rememberedTasks = (projectId: string): ReadonlyMap<string, string> =>
+  new Map(
+    getRemembered(keptUnder(projectId))
+      .split('\n')
+      .map(line => [line.slice(0, line.indexOf(' ')), line.slice(line.indexOf(' ') + 1)]),
+  )
+
+/**
+ * Remembers what the pause of a project has switched off. `before` are its tasks as they were: what an earlier pause
+ * switched off still counts, since that one, or a resume, may have gone only halfway.
+ */
+export function rememberPaused(projectId: string, tasks: readonly Paused[], before: readonly Paused[]): void {
+  const remembered = rememberedTasks(projectId)
+  const stillOff = before.filter(({ id, updatedAt }) => remembered.get(id) === updatedAt)
+  remember(keptUnder(projectId), [...stillOff, ...tasks].map(({ id, updatedAt }) => `${id} ${updatedAt}`).join('\n'))
+}
 
 /** What comes back on with the project. What somebody had switched off before stays off. */
 export function tasksToResume(projectId: string, triggers: readonly Trigger[]): readonly Trigger[] {
   // Whose maker has left stays paused: resumed, it would act for whoever resumes it.
   const paused = triggers.filter(({ state, reason }) => state === 'paused' && reason !== makerLeftReason)
-  const remembered = new Map(
-    getRemembered(keptUnder(projectId))
-      .split('\n')
-      .map(line => [line.slice(0, line.indexOf(' ')), line.slice(line.indexOf(' ') + 1)]),
-  )
+  const remembered = rememberedTasks(projectId)
   // Else it was paused again since, by somebody else or on another computer.
   const isCurrent = paused.some(({ id, updatedAt }) => remembered.get(id) === updatedAt)
   return isCurrent ? paused.filter(({ id }) => remembered.has(id)) : lastPausedTogether(paused)

@@ -4,7 +4,7 @@ import { sampleBot, sampleChannel, sampleProject } from '#modules/testing/sample
 import { makerLeftReason, type Trigger } from '#modules/trigger/data.ts'
 import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
-import { tasksToResume } from './paused-tasks.ts'
+import { rememberPaused, tasksToResume } from './paused-tasks.ts'
 import { useProjectData } from './use-project-data.ts'
 import { useProjectInstructions } from './use-project-instructions.ts'
 
@@ -116,6 +116,15 @@ test('resuming a project switches on only what its pause had switched off, and b
   move('on')({ id: 'a' }) // a colleague resumes it
   backend.reconnect()
   await expect.poll(() => project()?.loaded?.paused).toBe(false)
+})
+
+test('what a pause had missed comes back with the rest, and not what was off before', () => {
+  const off = (id: string, seconds: string) => trigger(id, 'paused', { updatedAt: `2026-11-27T12:05:${seconds}.000Z` })
+  const [own, first, missed] = [off('own', '00'), off('first', '10'), off('missed', '30')]
+  const on = trigger('missed', 'on')
+  rememberPaused('p3', [first], [own, trigger('first', 'on'), on])
+  rememberPaused('p3', [missed], [own, first, on])
+  expect(tasksToResume('p3', [own, first, missed])).toEqual([first, missed])
 })
 
 test('what somebody else paused together comes back together', () => {

@@ -136,6 +136,7 @@ export function useProjectData(source: ProjectSource): ProjectData {
         rememberPaused(
           id,
           settled.flatMap(result => (result.ok ? [result.value] : [])),
+          triggers,
         )
       const failed = [...settled, ...(await Promise.all(told))].find(result => result && !result.ok)
       if (failed && !failed.ok) throw failed.error

@@ -24,6 +24,9 @@ test('an upload that is refused says so, and isn’t completed', async () => {
   await expect.element(page.getByText('Couldn’t upload notes (403).')).toBeVisible()
   expect(put.mock.calls[0]?.[1]?.headers).toEqual({ 'content-type': 'application/octet-stream' })
   expect(backend.called()).not.toContain('file.complete')
+  const files = ['a.txt', 'b.txt'].map(name => new File(['abc'], name))
+  await userEvent.upload(page.getByLabelText('Upload project files'), files)
+  await expect.element(page.getByText('Uploaded 0 of 2 files. Couldn’t upload a.txt (403).')).toBeVisible()
 })
 
 test('a search takes the place of the list until it is cleared', async () => {

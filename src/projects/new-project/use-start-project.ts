@@ -48,7 +48,11 @@ export function useStartProject(from?: ContinueSource) {
       defaultToaster.error(`Created ${name}, with ${count}.`)
     }
     // A template has no place for the goal.
-    if (goal) void toastFailure(settleCommand(channels.setTopic({ id: project.id, topic: goal }, { direct: true })))
+    if (goal) {
+      // Stored until it has arrived: the form with the words is closed by then.
+      const saving = settleCommand(channels.setTopic({ id: project.id, topic: goal }))
+      void toastFailure(saving, `Created ${name}, but couldn’t save its goal.`)
+    }
     return project.id
   }
 

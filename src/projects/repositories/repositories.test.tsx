@@ -2,6 +2,7 @@ import '#design/sheets.css'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
+import { sampleThread } from '#modules/testing/sample-rows.ts'
 import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { fakeBackend, lateAnswer } from '#src/records/testing/fake-backend.ts'
@@ -9,8 +10,10 @@ import { linkMirror, linkRepository, type MirrorCommands } from './link-reposito
 import { trackPendingRepositoryLink, usePendingRepositoryLink } from './pending-repository-links.ts'
 import * as repositoryExamples from './repositories.examples.tsx'
 import { RepositoryList } from './repository-list.tsx'
+import { useMirrorStatus } from './use-mirror-status.tsx'
 import { useMirrorRelink } from './use-mirror-relink.ts'
 import { useProjectEnvironment } from './use-project-environment.ts'
+import type { RepositoryMirror } from './use-repository-mirror.ts'
 
 async function press(name: string) {
   const button = page.getByRole('button', { name })
@@ -116,6 +119,35 @@ test('a mirrored repository that was taken off the list is linked again, three t
     await new Promise(resolve => setTimeout(resolve))
   }
   expect(link).toHaveBeenCalledTimes(3)
+})
+
+test('the thread that joins two sides is started once, also when only the mirror didn’t hear of it', async () => {
+  const start = vi.fn((_input: Record<string, unknown>) => sampleThread('t1'))
+  const working = vi.fn(async () => {}).mockRejectedValueOnce(new Error('Not noted.'))
+  const branches = [{ name: 'main', state: 'paused', pause: { reason: 'bothChanged' } }]
+  const mirror = { record: { state: 'on', branches }, bringIn: async () => 'from-github/main', working }
+  const options = {
+    mirror: mirror as unknown as RepositoryMirror,
+    repository: 'tide/app',
+    projectId: 'p1',
+    canEdit: true,
+    branchName: String,
+    openThread: () => {},
+    relink: () => {},
+  }
+  const Rows = () =>
+    useMirrorStatus(options).view?.rows.map(({ id, actions, error }) => (
+      <p key={id}>
+        {actions} {error}
+      </p>
+    ))
+  renderWith(fakeBackend({ 'thread.start': start }), <Rows />)
+  await press('Bring GitHub’s changes')
+  await expect.element(page.getByText('Not noted.')).toBeVisible()
+  await press('Bring GitHub’s changes')
+  await expect.poll(() => working.mock.calls.length).toBe(2)
+  const [first, second] = start.mock.calls.map(([{ requestId }]) => requestId)
+  expect(second).toBe(first)
 })
 
 test('everybody can use them in each of their states', () => checkExamples(repositoryExamples))

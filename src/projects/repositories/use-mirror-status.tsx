@@ -178,11 +178,15 @@ function useBringIn({ mirror, repository, projectId, branchName }: MirrorStatusO
     const copy = await mirror.bringIn(branch)
     const title = shortTitle(`Bring GitHub’s changes into ${branchName(branch)}`, MAX_TITLE)
     const input = { projectId, title, brief: bringInBrief({ branch, copy, repository }) }
-    const start = (key: string) => commands.start(input, directRequest('mirror.bringIn', projectId, key)).settled
-    const thread = await keyed('start', start, { sent: input }).catch((cause: unknown) => {
-      throw new Error('Copied GitHub’s branch in, but couldn’t start the thread. Try again.', { cause })
-    })
-    await mirror.working(branch, thread.id)
+    // Another try finds the thread that was started, also when only the mirror didn't hear of it.
+    const start = async (key: string) => {
+      const { settled } = commands.start(input, directRequest('mirror.bringIn', projectId, key))
+      const thread = await settled.catch((cause: unknown) => {
+        throw new Error('Copied GitHub’s branch in, but couldn’t start the thread. Try again.', { cause })
+      })
+      await mirror.working(branch, thread.id)
+    }
+    await keyed('start', start, { sent: input })
   }
 }
 

@@ -35,6 +35,8 @@ export function SpendLimitDialog({ name, hint, onClose, onSave }: SpendLimitDial
         <DialogHeading title={`${name}'s monthly limit`}>{hint}</DialogHeading>
         <AmountField
           label="Limit each month"
+          // With a placeholder an emptied field is asked about; without one it would be a limit of $0.
+          placeholder={`$${USUAL_LIMIT}`}
           value={dollars}
           min={0}
           max={MAX_LIMIT}

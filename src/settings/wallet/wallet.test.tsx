@@ -98,8 +98,11 @@ test('only a server’s wallet has limits, and “No limit” takes one back', a
     .toEqual([[expect.objectContaining({ ...right, context: { monthlyLimitMicros: 20 * DOLLAR } })]])
   await expect.element(button('Add credits')).toBeEnabled()
   await userEvent.click(button("Set Jonas's limit"))
+  await userEvent.clear(page.getByRole('textbox', { name: 'Limit each month' }))
+  await userEvent.keyboard('{Enter}') // an emptied field is no limit of $0
   await userEvent.click(button('No limit'))
   await expect.poll(() => revoke.mock.calls).toEqual([[expect.objectContaining(right)]])
+  expect(grant).toHaveBeenCalledOnce()
 })
 
 test('a purchase that leaves nothing to pay opens no page, and isn’t told as a failure', async () => {

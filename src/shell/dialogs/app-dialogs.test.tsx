@@ -90,11 +90,10 @@ const nothing = () => ({})
 
 test('everybody can use them', () => checkExamples(dialogExamples))
 
-test('a category leads to its first channel, which is made once however often its place fails', async () => {
-  const create = vi.fn((_input: Record<string, unknown>) => sampleChannel('c2'))
-  const move = vi.fn((): unknown => sampleChannel('c2'))
-  move.mockImplementationOnce(() => refuse('Not there.'))
-  const asked = ask({ kind: 'createCategory' }, fakeBackend({ 'channel.create': create, 'channel.move': move }))
+test('a category leads to its first channel, which is made there, and once however often its answer is lost', async () => {
+  const create = vi.fn((_input: Record<string, unknown>): unknown => sampleChannel('c2'))
+  create.mockImplementationOnce(() => refuse('Not there.'))
+  const asked = ask({ kind: 'createCategory' }, fakeBackend({ 'channel.create': create }))
   await expect.element(page.getByRole('textbox')).toHaveFocus()
   await userEvent.keyboard('Trips{Enter}')
   await expect.element(page.getByRole('heading')).toHaveTextContent('Create a channel in Trips')
@@ -103,8 +102,9 @@ test('a category leads to its first channel, which is made once however often it
   await expect.poll(notices).toContain('Not there.')
   await userEvent.keyboard('{Enter}')
   await expect.poll(asked).toBeNull()
-  const [first, second] = create.mock.calls.map(([{ requestId }]) => requestId)
-  expect([first === second, navigate.mock.calls]).toEqual([true, [['/channels/s1/c2']]])
+  const [first, second] = create.mock.calls.map(([input]) => input)
+  expect(second).toEqual(first)
+  expect([second?.category, navigate.mock.calls]).toEqual(['Trips', [['/channels/s1/c2']]])
 })
 
 test('people who may see a channel go on seeing it when others join or go', async () => {

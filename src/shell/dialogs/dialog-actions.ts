@@ -49,17 +49,10 @@ function dialogActions(records: RecordsCache, keyed: ReturnType<typeof useKeyed>
       settleCommand(members().acceptInvite({ code, ...(acceptRules && { acceptRules }) }, direct)),
     removeServer: (id: string) => settleCommand(servers().archive({ id, archived: true }, direct)),
 
-    createChannel: ({ category, ...fields }: NewChannel) =>
-      keyed(
-        'createChannel',
-        async requestId => {
-          const { id } = await settleCommand(channels().create(fields, { ...direct, requestId }))
-          const place = { id, serverId: fields.serverId, category }
-          if (category) await settleCommand(channels().move(place, direct))
-          return id
-        },
-        { sent: fields },
-      ),
+    createChannel: async (fields: NewChannel) => {
+      const create = (requestId: string) => settleCommand(channels().create(fields, { ...direct, requestId }))
+      return (await keyed('createChannel', create, { sent: fields })).id
+    },
     /** `replaces` is the channel as it was. Without it whatever stands there is replaced. */
     renameChannel: async (
       { serverId, channelId: id }: ChannelOf,

@@ -1,7 +1,7 @@
 import { RouterContextProvider } from '@tanstack/react-router'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
-import { sampleBot, sampleChat } from '#modules/testing/sample-rows.ts'
+import { sampleBot, sampleChat, sampleConnector } from '#modules/testing/sample-rows.ts'
 import { FakeModules } from '#src/backend/modules/testing/fake-modules.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import type { BotProfileCardProps } from '#src/bots/profile/bot-profile-card.tsx'
@@ -45,7 +45,12 @@ const trigger = (id: string, own = {}) => ({
   ...own,
 })
 
-function open(answers: Parameters<typeof fakeBackend>[0] = {}, makerId = 'me', channelId = 'c1') {
+function open(
+  answers: Parameters<typeof fakeBackend>[0] = {},
+  makerId = 'me',
+  channelId = 'c1',
+  placeId = 'channel:c1',
+) {
   const backend = fakeBackend({
     'model.list': () => [],
     'memory.list': () => [],
@@ -53,7 +58,7 @@ function open(answers: Parameters<typeof fakeBackend>[0] = {}, makerId = 'me', c
     'trigger.listForPlace': () => [],
     ...answers,
   })
-  const bot = toChatNativeBot(sampleBot('b1', { placeId: 'channel:c1', alsoIn: ['channel:c2'], makerId }), 'me')
+  const bot = toChatNativeBot(sampleBot('b1', { placeId, alsoIn: ['channel:c2'], makerId }), 'me')
   const router = routerAt('/')
   render(
     <RouterContextProvider router={router}>
@@ -107,6 +112,17 @@ test('files that aren’t there are said to be missing', async () => {
   expect(notices()).toEqual(['No files to download yet.'])
   await given.card?.onDownload?.('/workspace/notes.txt')
   expect(notices()).toContain("That file isn't available.")
+})
+
+test('a link gives what the bot has at home, without the keys in its addresses', async () => {
+  const shareTemplate = vi.fn<(input: unknown) => unknown>(() => ({ code: 'abc' }))
+  const listForPlace = ({ placeId }: Record<string, unknown>) =>
+    placeId === 'dm:d1' ? [sampleConnector('docs', { url: 'https://docs.example.com/mcp?key=1' })] : []
+  open({ 'bot.shareTemplate': shareTemplate, 'connector.listForPlace': listForPlace }, 'me', 'c1', 'dm:d1')
+  await expect.poll(() => given.card?.connectors).toBeTruthy()
+  await given.card?.onShare?.()
+  const connectors = [{ name: 'docs', url: 'https://docs.example.com/mcp' }]
+  expect(shareTemplate.mock.lastCall?.[0]).toMatchObject({ connectors })
 })
 
 test('a share link that comes late doesn’t open its dialog again', async () => {

@@ -19,7 +19,6 @@ import { LabelledSection } from '#src/people/cards/member-card.tsx'
 import { openBotChat } from '#src/places/directory/bot-chats.ts'
 import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
 import { useNames } from '#src/places/directory/use-names.ts'
-import { toPlaceId } from '#src/places/directory/place-id.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { refusedBots } from '../workspace/chat-only.ts'
 import { useWorkspace } from '../workspace/workspace-state.ts'
@@ -31,8 +30,6 @@ import { useBotHabits } from './use-bot-habits.ts'
 
 type BotCardProps = {
   readonly bot: ChatNativeBot
-  /** The open direct chat. */
-  readonly chatId?: string
   readonly follow?: FollowWays
   readonly onDismiss?: () => Promise<void>
   readonly onOpenComputer?: () => void
@@ -41,10 +38,9 @@ type BotCardProps = {
 const direct = { direct: true } as const
 
 /** Who a bot is, and all that can be done with it. */
-export function BotCard({ bot, chatId, follow, onDismiss, onOpenComputer }: BotCardProps) {
-  const { id, name, canEditModel: canEdit, canReadFiles } = bot
+export function BotCard({ bot, follow, onDismiss, onOpenComputer }: BotCardProps) {
+  const { id, name, placeId, canEditModel: canEdit, canReadFiles } = bot
   const home = bot.home || bot.channel_id
-  const placeId = toPlaceId(home, home === chatId ? `dm:${home}` : undefined)
   const { client } = useModulesConnection()
   const router = useRouter()
   const bots = useRecords(botRecords).commands
@@ -54,7 +50,7 @@ export function BotCard({ bot, chatId, follow, onDismiss, onOpenComputer }: BotC
   const files = useBotFiles(placeId)
   const habits = useBotHabits(id, placeId, canEdit)
   const share = useShareLink(id, () => ({
-    connectors: connectors.items?.map(({ name: tool, url }) => ({ name: tool, url })),
+    connectors: connectors.items?.map(({ name: tool, url }) => ({ name: tool, url: withoutKey(url) })),
     routines: habits.routines?.map(({ text, time, timeZone }) => ({ text, time, timeZone })),
   }))
   const openSetup = use(BotSetupContext)
@@ -115,6 +111,12 @@ export function BotCard({ bot, chatId, follow, onDismiss, onOpenComputer }: BotC
       )}
     </>
   )
+}
+
+/** What an address carries besides its path is often the maker's own key. */
+function withoutKey(url: string): string {
+  const { origin, pathname } = new URL(url)
+  return origin + pathname
 }
 
 type Equipment = Partial<Pick<BotTemplate, 'connectors' | 'routines'>>

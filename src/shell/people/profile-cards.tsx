@@ -51,7 +51,6 @@ export function profileCards(input: CardsInput) {
       <Suspense>
         <BotCard
           bot={bot}
-          chatId={dm?.id}
           follow={follow}
           // Only who made a bot can send it away, and see its computer.
           onDismiss={dismiss && bot.canEditModel ? () => toastFailure(dismiss(bot)) : undefined}

@@ -88,6 +88,19 @@ test('previews an edited source, saves it and deletes it', async () => {
   await expect.element(button('Owls')).not.toBeInTheDocument()
 })
 
+test('the source of another view is saved where it was pasted', async () => {
+  await page.viewport(1280, 800)
+  const gateway = liveGateway()
+  const onSave = vi.fn(gateway.onSave)
+  render(<ExampleWorkspace start="sightings" gateway={{ ...gateway, onSave }} />)
+  await userEvent.click(button('Source'))
+  await userEvent.fill(page.getByRole('textbox', { name: 'Dashboard JSON' }), JSON.stringify(mapView))
+  await userEvent.click(button('Preview changes'))
+  await userEvent.click(button('Save view'))
+  const { id } = sightingsView
+  await vi.waitFor(() => expect(onSave).toHaveBeenCalledWith({ ...mapView, id }, 4, false))
+})
+
 test('whoever goes on to another view while one is deleted stays there, and hears that it failed', async () => {
   await page.viewport(1280, 800)
   const answers = [0, 1].map(() => Promise.withResolvers<ViewsRecord>())

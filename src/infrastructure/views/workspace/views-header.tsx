@@ -52,6 +52,11 @@ function ViewToolbar({ view, activeId, readOnly, workspace }: ToolbarProps) {
   const { busy, change } = workspace
   const isDraft = activeId === DRAFT
   const [isDeleting, setDeleting] = useState(false)
+  /** The source of another saved view, pasted here, is meant for this one and doesn't replace that one. */
+  const preview = (next: ViewDefinition, revision: number) => {
+    const isSaved = workspace.value.views.some(({ id }) => id === next.id)
+    workspace.preview(isSaved ? { ...next, id: view.id } : next, revision)
+  }
   return (
     <>
       {isDraft && (
@@ -71,7 +76,7 @@ function ViewToolbar({ view, activeId, readOnly, workspace }: ToolbarProps) {
         place={isDraft ? undefined : workspace.sourcePlace(view.id)}
         open={workspace.isSourceOpen}
         onOpenChange={isSourceOpen => change({ isSourceOpen })}
-        onPreview={workspace.preview}
+        onPreview={preview}
       />
       {!isDraft && !readOnly && (
         <>
