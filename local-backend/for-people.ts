@@ -29,11 +29,20 @@ async function start(): Promise<Backend | undefined> {
   })
   if (!backend) return undefined
   fillSample(backend)
+  // Everybody else goes on after a fault that nothing caught: a change is kept whole or not at all.
+  const tell = (error: unknown) => console.error('The local backend goes on after a fault:', error)
+  process.on('uncaughtException', tell)
   console.log(`The local backend answers at ${backend.url}
 In a browser: ${backend.webUrl}
 The browser warns of its certificate, which this machine made for itself: go on to the page.
 Sign in as ${Object.keys(people).join(', ')} (<name>@tidepool.example) with the password "${SAMPLE_PASSWORD}".`)
-  return backend
+  return {
+    ...backend,
+    stop() {
+      process.off('uncaughtException', tell) // what can't end properly still ends
+      return backend.stop()
+    },
+  }
 }
 
 async function findRunning() {

@@ -1,7 +1,7 @@
 import type { Message } from '#modules/message/data.ts'
 import { projects } from '../places/projects.ts'
 import { isArchived, isPaused } from '../places/triggers.ts'
-import { startThread } from '../places/work-threads.ts'
+import { mayDirect, startThread } from '../places/work-threads.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
 import { shortLine } from '../server/fields.ts'
@@ -55,6 +55,8 @@ function beatsFor({ projectId, userId, text }: Heard): readonly Beat[] {
 export function hearInChannel(change: Change, { id: messageId, author, kind, text }: Message, channelId: string) {
   const { store } = change
   if (kind !== 'text' || !projects(store).get(channelId)) return
+  // Whoever only reads the project talks there, and has nothing made.
+  if (!mayDirect(store, author.id, channelId)) return
   const session = coordinatorSession(channelId)
   write(change, session, { type: 'message', text, by: author.id, messageId })
   hearInProject(change, { projectId: channelId, userId: author.id, text })

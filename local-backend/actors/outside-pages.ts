@@ -40,6 +40,8 @@ export function definePage<Input>(name: string, show: (input: Input) => Shown) {
   return {
     /** The address to send the person to. It lies beside the one to which they return, which is the backend's own. */
     open({ store, newId }: Change, input: Input, returnUrl: string): string {
+      // The page links to it, and a `javascript:` one would run there.
+      if (!/^https?:/i.test(returnUrl)) throw new Refusal(400, 'INVALID_INPUT', 'Nobody can return to that address')
       const id = newId()
       opened(store).put(id, { page: name, input, returnUrl })
       return new URL(`/outside/${id}`, returnUrl).href

@@ -85,7 +85,8 @@ export function runPlays(store: Store, change: MakeChange, pace = 1): () => void
 
   function wait() {
     clearTimeout(timer)
-    const next = Math.min(...Array.from(playing(store).values(), dueAt))
+    let next = Infinity
+    for (const known of playing(store).values()) next = Math.min(next, dueAt(known))
     if (next < Infinity) timer = setTimeout(runDue, Math.min(Math.max(0, next - Date.now()), MAX_TIMER_MS))
   }
 

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { bot } from '#modules/bot/contract.ts'
+import { channel } from '#modules/channel/contract.ts'
 import { message } from '#modules/message/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { thread } from '#modules/thread/contract.ts'
@@ -8,7 +9,7 @@ import type { SessionLine } from '../actors/sessions.ts'
 import { addProject } from '../places/projects.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
 
-const { signUp, change, post, url } = await startTestBackend()
+const { signUp, letIn, change, post, url } = await startTestBackend()
 const [ann, eve] = [await signUp('ann'), await signUp('eve')]
 change(context =>
   addProject(context, { id: 'p-1', name: 'App', members: [{ id: ann.id, kind: 'person', rights: ['read', 'write'] }] }),
@@ -82,6 +83,22 @@ test('in a paused project nobody works, and what was said is done afterwards', a
   await ann.call(trigger, 'turnOn', { id })
   await vi.waitFor(async () => expect((await linesOf(project)).at(-2)?.text).toMatch(/What should come of it/), 5000)
   expect(await titles()).toEqual(['Draw', 'Fail at drawing', 'Paint'])
+})
+
+test('in a project’s channel the coordinator hears those who may direct it', async () => {
+  const { id: serverId } = await ann.call(server, 'create', { name: 'Pier', clientKey: 'p' })
+  letIn(serverId, eve)
+  const { id: projectId } = await ann.call(channel, 'create', { serverId, name: 'pier', kind: 'text' })
+  const members = [
+    { id: ann.id, kind: 'person' as const, rights: ['read' as const, 'write' as const] },
+    { id: eve.id, kind: 'person' as const, rights: ['read' as const] },
+  ]
+  change(context => addProject(context, { id: projectId, name: 'Pier', members }))
+  for (const person of [eve, ann]) {
+    await person.call(message, 'send', { placeId: `channel:${projectId}`, text: `For ${person.name}` })
+  }
+  await idles({ projectId })
+  expect(await ann.call(thread, 'list', { projectId })).toMatchObject([{ title: 'For ann' }])
 })
 
 test('a bot is made from what a person says, and changed the same way', async () => {

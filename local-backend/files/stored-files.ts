@@ -1,4 +1,4 @@
-import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Change } from '../server/change.ts'
 import { timeAfter } from '../server/fields.ts'
@@ -20,7 +20,9 @@ export const readBytes = (store: Store, key: string): Buffer | undefined =>
 
 export function writeBytes({ store }: Pick<Change, 'store'>, key: string, bytes: string | Uint8Array, type: string) {
   mkdirSync(store.filesFolder, { recursive: true })
-  writeFileSync(pathOf(store, key), bytes)
+  const path = pathOf(store, key)
+  writeFileSync(`${path}.new`, bytes) // the old ones stay until these are whole
+  renameSync(`${path}.new`, path)
   files(store).put(key, { size: Buffer.byteLength(bytes), type })
 }
 

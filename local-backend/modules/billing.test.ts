@@ -3,6 +3,7 @@ import { billing } from '#modules/billing/contract.ts'
 import { bot } from '#modules/bot/contract.ts'
 import { capability } from '#modules/capability/contract.ts'
 import { channel } from '#modules/channel/contract.ts'
+import { member } from '#modules/member/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { accounts } from '../people/accounts.ts'
 import { changeWallet, countUse, walletOf } from '../places/wallets.ts'
@@ -53,6 +54,8 @@ test('a bot’s wallet is seen by whoever sees the bot', async () => {
 test('a plan is begun and ended on the platform’s pages', async () => {
   const own = { userId: ann.id, returnUrl }
   await expect(ann.call(billing, 'portal', own)).rejects.toEqual(code('NO_SUBSCRIPTION'))
+  const script = { ...own, plan: 'pro', returnUrl: 'javascript://x/%0aalert(1)' } as const
+  await expect(ann.call(billing, 'checkout', script)).rejects.toEqual(code('INVALID_INPUT'))
   await pay(await ann.call(billing, 'checkout', { ...own, plan: 'pro' }))
   expect(await ann.call(billing, 'planStatus', own)).toMatchObject({ plan: 'pro', standing: { subscribed: true } })
   await expect(ann.call(billing, 'checkout', { ...own, plan: 'pro' })).rejects.toEqual(code('REFUSED'))
@@ -111,6 +114,11 @@ test('paid seats make a server a business, and its buyer has the first', async (
   const seats = (quantity: number) => ann.call(billing, 'setSeats', { payer: walletId, quantity })
   await expect(seats(2)).rejects.toEqual(code('REFUSED'))
   const order = { buyer: ann.id, payer: walletId, plan: 'business', quantity: 1, returnUrl } as const
+  letIn(serverId, cy, ['billing_admin'])
+  const old = await cy.call(billing, 'seatCheckout', { ...order, buyer: cy.id })
+  await cy.call(member, 'leave', { serverId })
+  expect((await fetch(old.url, { method: 'POST' })).status).toBe(403)
+  expect(await bo.call(server, 'get', { id: serverId })).not.toMatchObject({ kind: 'business' })
   await pay(await ann.call(billing, 'seatCheckout', order))
   expect(await bo.call(server, 'get', { id: serverId })).toMatchObject({ kind: 'business' })
   expect(await seats(2)).toMatchObject({ before: 1, seats: 2, paymentNeeded: true })

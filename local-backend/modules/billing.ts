@@ -78,6 +78,8 @@ const seatsPage = definePage('seats', (seats: Seats) => ({
   button,
   pays: true,
   press(change, card) {
+    // The page may have been open for long.
+    if (!managesWallet({ store: change.store, userId: seats.buyer }, seats.payer)) throw notAllowed()
     beginBusiness(change, seats)
     keepCard(change, seats.payer, seats.buyer, card)
     notePayment(change, seats.buyer, seats.payer, `bought ${counted(seats.quantity, 'seat')}`)

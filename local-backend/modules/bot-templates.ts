@@ -6,6 +6,7 @@ import { accounts } from '../people/accounts.ts'
 import { verifyEmailFirst } from '../people/verified-email.ts'
 import { botTemplates } from '../places/bots.ts'
 import { connectors, outcomeOf } from '../places/connectors.ts'
+import { mayAround, mayInScope } from '../places/scopes.ts'
 import { triggers } from '../places/triggers.ts'
 import { shortLine, timeAfter } from '../server/fields.ts'
 import type { Caller, Handlers } from '../server/handlers.ts'
@@ -66,14 +67,16 @@ export const templateHandlers: Pick<Handlers<typeof bot>, Names> = {
   },
 }
 
-/** Its connectors and routines are the new maker's, who signs in anew. */
+/** Its connectors and routines are the new maker's, who signs in anew. Where they may add none, the bot comes alone. */
 function equip(context: Caller, { id, placeId, makerId }: Bot, { connectors: tools, routines }: BotTemplate) {
-  for (const { name, url } of tools) {
+  const mayConnect = mayAround(context.store, makerId, placeId, 'can_manage_connectors')
+  const maySchedule = mayInScope(context.store, makerId, placeId, 'write')
+  for (const { name, url } of mayConnect ? tools : []) {
     const connector = { id: context.newId(), placeId, name, url, auth: { kind: 'oauth' as const }, approval: [] }
     const tried = outcomeOf(context.store, { ...connector, protocol: undefined })
     connectors.make(context, { ...connector, ...tried, createdBy: makerId }, 'created')
   }
-  for (const { text: what, time, timeZone } of routines) {
+  for (const { text: what, time, timeZone } of maySchedule ? routines : []) {
     const repeat = { every: 'day' as const, time, timeZone }
     const routine = { placeId, kind: 'schedule' as const, name: shortLine(what, 120), what, repeat }
     const target = { kind: 'bot', id }

@@ -74,6 +74,13 @@ test('a template makes others a bot of their own, and invites each address once'
   expect(await cy.call(trigger, 'listForPlace', { placeId: home })).toMatchObject([
     { what: 'Sum up the day', state: 'on' },
   ])
+  const wide = `server:${serverId}`
+  await install({ name: 'Everywhere', placeId: wide })
+  const added = [
+    ann.call(connector, 'listForPlace', { placeId: wide }),
+    ann.call(trigger, 'listForPlace', { placeId: wide }),
+  ]
+  expect(await Promise.all(added)).toEqual([[], []])
   await expect(install({ code: 'none' })).rejects.toMatchObject({ message: 'This bot link doesn’t work' })
 
   const invite = (from: number, count = 5) => {

@@ -38,6 +38,9 @@ test('a person signs in on the tool’s own page', async () => {
   const page = await ann.call(connector, 'startSignIn', { id, redirect: `${backend}/connectors/callback` })
   expect((await fetch(page.url, { method: 'POST' })).ok).toBe(true)
   expect(await ann.call(connector, 'get', { id })).toMatchObject({ status: 'connected', tools: [{}, {}] })
+  const move = (to: string) => ann.call(connector, 'update', { id, url: to })
+  expect(await move(`${url}/v2`)).toMatchObject({ status: 'connected' })
+  expect(await move('https://elsewhere.example.com')).toMatchObject({ status: 'needsSignIn' })
 })
 
 test('an agent is asked for its card, unless it lives on a private machine', async () => {

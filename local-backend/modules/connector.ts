@@ -33,7 +33,9 @@ export const connectorModule = defineHandlers(connector, {
     const known = usable(context, id)
     checkManaging(context, known.placeId)
     if (wanted.name && TAKEN.test(wanted.name)) throw context.refuse('NAME_TAKEN')
-    if (wanted.auth && wanted.auth.kind !== known.auth.kind) signOut(context, id)
+    // What somebody signed in to isn't another server's to know.
+    const isElsewhere = wanted.url !== undefined && new URL(wanted.url).origin !== new URL(known.url).origin
+    if (isElsewhere || (wanted.auth && wanted.auth.kind !== known.auth.kind)) signOut(context, id)
     if (token) signIn(context, id)
     return tryAgain(context, { ...known, ...givenFields(wanted) })
   },

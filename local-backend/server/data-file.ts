@@ -24,6 +24,8 @@ export type DataFile = {
 
 /** Few enough that a line is written in a moment, many enough that a large file is read quickly. */
 const ENTRIES_PER_LINE = 500
+/** Longer lines are neither written nor read as one: no string holds more than half a gigabyte. */
+const LINE_LENGTH = 16 << 20
 const CHUNK = 1 << 20
 /** A file below this isn't worth shortening. */
 const SMALL = 32 << 20
@@ -34,8 +36,8 @@ export function readDataFile(path: string, begin: (header: Header) => void, take
   try {
     let isFirst = true
     for (const line of linesOf(path)) {
-      if (isFirst) begin(JSON.parse(line))
-      else for (const entry of JSON.parse(line) as Entry[]) take(entry)
+      if (isFirst) begin(JSON.parse(line.toString()))
+      else for (const entry of entriesIn(line)) take(entry)
       isFirst = false
     }
   } catch (cause) {
@@ -44,7 +46,7 @@ export function readDataFile(path: string, begin: (header: Header) => void, take
 }
 
 /** The whole lines. What a crash cut off at the end is a change that was never answered. */
-function* linesOf(path: string): Generator<string> {
+function* linesOf(path: string): Generator<Buffer> {
   const file = openSync(path, 'r')
   try {
     const chunk = Buffer.allocUnsafe(CHUNK)
@@ -52,7 +54,7 @@ function* linesOf(path: string): Generator<string> {
     for (let size; (size = readSync(file, chunk)) > 0;) {
       let from = 0
       for (let end; (end = chunk.subarray(0, size).indexOf('\n', from)) >= 0; from = end + 1) {
-        yield Buffer.concat([...begun, chunk.subarray(from, end)]).toString()
+        yield Buffer.concat([...begun, chunk.subarray(from, end)])
         begun = []
       }
       begun.push(Buffer.from(chunk.subarray(from, size)))
@@ -61,6 +63,23 @@ function* linesOf(path: string): Generator<string> {
     closeSync(file)
   }
 }
+
+/** Earlier starts wrote longer lines. */
+function* entriesIn(line: Buffer): Generator<Entry> {
+  if (line.length <= LINE_LENGTH) return yield* JSON.parse(line.toString()) as Entry[]
+  let from = 0
+  let depth = 0
+  let isText = false
+  for (let at = 0; at < line.length; at++) {
+    const letter = line[at]
+    if (letter === QUOTE) isText = !isText
+    else if (isText) at += letter === BACKSLASH ? 1 : 0
+    else if (letter === OPENING && ++depth === 2) from = at
+    else if (letter === CLOSING && depth-- === 2) yield JSON.parse(line.toString('utf8', from, at + 1))
+  }
+}
+
+const [QUOTE, BACKSLASH, OPENING, CLOSING] = Buffer.from('"\\[]')
 
 /**
  * Puts a fresh file in the old one's place and keeps it open for what follows. Whenever it has grown to twice its size,
@@ -123,15 +142,21 @@ const limitFor = (size: number) => Math.max(SMALL, 2 * size)
 
 function* linesFor({ header, entries }: Snapshot): Generator<Buffer> {
   yield toLine(header)
-  let part: Entry[] = []
+  let part: string[] = []
+  let length = 0
   for (const entry of entries) {
-    part.push(entry)
-    if (part.length < ENTRIES_PER_LINE) continue
-    yield toLine(part)
+    const text = JSON.stringify(entry)
+    part.push(text)
+    length += text.length
+    if (part.length < ENTRIES_PER_LINE && length < LINE_LENGTH) continue
+    yield lineOf(part)
     part = []
+    length = 0
   }
-  if (part.length > 0) yield toLine(part)
+  if (part.length > 0) yield lineOf(part)
 }
+
+const lineOf = (entries: readonly string[]) => Buffer.from(`[${entries.join(',')}]\n`)
 
 const toLine = (value: unknown) => Buffer.from(`${JSON.stringify(value)}\n`)
 

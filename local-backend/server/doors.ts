@@ -19,7 +19,14 @@ export async function openDoors(certificate: Certificate, port: number, webPort:
   let serve: (answers: Answers) => void = () => {}
   const ready = new Promise<Answers>(resolve => (serve = resolve))
   const handle: Handler = (request, answer) => void ready.then(answers => answers.handle(request, answer))
-  const upgrade: Upgrade = (...connection) => void ready.then(answers => answers.upgrade(...connection))
+  // A conversation that can't begin ends by itself: unheard, its error would end the whole backend.
+  const upgrade: Upgrade = (request, connection, head) =>
+    void ready
+      .then(answers => answers.upgrade(request, connection, head))
+      .catch((error: unknown) => {
+        console.error(`${request.url}:`, error)
+        connection.destroy()
+      })
 
   const plain = await open(createServer(handle).on('upgrade', upgrade), port)
   try {

@@ -27,9 +27,10 @@ export function answerSockets(
   const server = new WebSocketServer({ noServer: true, maxPayload: MAX_FRAME_BYTES })
   return (request, connection, head) => {
     const { url, token } = whoAsks(request)
-    const [, path = '', room = ''] = /^(\/\w+\/)([^/]+)$/.exec(url.pathname) ?? []
+    const [, path = '', name = ''] = /^(\/\w+\/)([^/]+)$/.exec(url.pathname) ?? []
     const begin = conversations[path]
     if (!begin || faults.take(url.pathname)) return void connection.destroy()
+    const room = decodeURIComponent(name)
     server.handleUpgrade(request, connection, head, socket => {
       socket.on('error', () => {}) // a connection that breaks is closed, which is told
       const userId = personOf(token)
@@ -40,7 +41,7 @@ export function answerSockets(
       socket.on('close', () => {
         for (const stop of stops) stop()
       })
-      begin(socket, { room: decodeURIComponent(room), query: url.searchParams, userId })
+      begin(socket, { room, query: url.searchParams, userId })
     })
   }
 }
@@ -69,10 +70,9 @@ export const tell = (socket: WebSocket, message: object) => socket.send(JSON.str
 /** Hears the messages that fit. Others are ignored, as pages ignore them. */
 export function hear<S extends z.ZodType>(socket: WebSocket, schema: S, listener: (message: z.output<S>) => void) {
   socket.on('message', data => {
-    const message = schema.safeParse(parse(data))
-    if (!message.success) return
     try {
-      listener(message.data)
+      const message = schema.safeParse(parse(data))
+      if (message.success) listener(message.data)
     } catch (error) {
       console.error('A socket’s message failed:', error)
     }

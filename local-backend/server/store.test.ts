@@ -1,4 +1,4 @@
-import { appendFileSync, mkdtempSync, rmSync, statSync } from 'node:fs'
+import { appendFileSync, mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -95,6 +95,20 @@ test('a file that grows is shortened beside the other work, and has all that was
   expect([...again.table('people').values()].slice(1)).toEqual(Array.from({ length: at }, (_, index) => index + 1))
   expect(again.stream('/streams/user/ann').items).toEqual(Array.from({ length: at }, (_, index) => index + 1))
   again.close()
+})
+
+test('long texts are read again, however many stand in a line', () => {
+  const rows = ['a', 'b', 'c', 'd'].map(
+    key => [key, { text: `"]\\${'é'.repeat(9 << 20)}`, inside: [[['row', key]]] }] as const,
+  )
+  const line = JSON.stringify(rows.map(([key, row]) => ['row', 'texts', key, row]))
+  writeFileSync(file, `{"epoch":"e","first":{}}\n${line}\n`)
+  for (const _ of [1, 2]) {
+    const store = openStore(file)
+    expect([...store.table('texts').entries()]).toEqual(rows)
+    store.close()
+    expect(readFileSync(file, 'utf8').includes(line)).toBe(false)
+  }
 })
 
 test('time goes on between two starts, whatever the clock says', () => {

@@ -1,7 +1,8 @@
+import { runInNewContext } from 'node:vm'
 import type { WebSocket } from 'ws'
 import { messageYjsSyncStep1 } from 'y-protocols/sync'
 import { z } from '#core/zod.ts'
-import { readBytes, writeBytes } from '../files/stored-files.ts'
+import { readBytes, storedFile, writeBytes } from '../files/stored-files.ts'
 import { accounts, shownName } from '../people/accounts.ts'
 import { LIVE_TEXTS, liveTexts } from '../places/live-texts.ts'
 import { mayInScope } from '../places/scopes.ts'
@@ -11,6 +12,9 @@ import type { Store } from '../server/store.ts'
 import { openDocument, type SharedDocument } from './shared-document.ts'
 
 const Frame = z.object({ type: z.enum(['yjs.sync', 'yjs.awareness']), data: z.string() })
+
+/** Everybody waits while a text is read. One of a megabyte takes less. */
+const MAX_READING_MS = 2000
 
 const COLORS = ['#0b6bcb', '#1f7a1f', '#9a5b13', '#c41c1c', '#7a3ff2', '#0f7b7b', '#b5420a', '#9333a8']
 
@@ -55,13 +59,21 @@ export function liveDocuments(store: Store, change: MakeChange) {
   async function takeIn() {
     if (liveTexts(store).size === 0) return
     // The editor's rules are large, and few starts of the backend need them.
-    const { writeMarkdown } = await import('#src/lib/markdown-document.ts')
+    const { contentOf, writeContent } = await import('#src/lib/markdown-document.ts')
     if (isStopped) return
     for (const [room, text] of liveTexts(store).entries()) {
-      const known = open.get(room)
-      const document = known ?? (readBytes(store, room) && documentOf(room))
-      if (document) writeMarkdown(document.doc, text)
-      if (document && !known) close(room, document)
+      try {
+        const isOpen = open.has(room)
+        if (isOpen || storedFile(store, room)) {
+          const read = () => contentOf(text)
+          const content = runInNewContext('read()', { read }, { timeout: MAX_READING_MS })
+          const document = documentOf(room)
+          writeContent(document.doc, content)
+          if (!isOpen) close(room, document)
+        }
+      } catch (error) {
+        console.error(`The document ${room} stays as it was:`, error) // its new text is nested without end, say
+      }
       change(() => liveTexts(store).remove(room))
     }
   }
@@ -69,8 +81,7 @@ export function liveDocuments(store: Store, change: MakeChange) {
   const stopWatching = store.onWrite(LIVE_TEXTS, () => void takeIn())
 
   function close(room: string, document: SharedDocument) {
-    open.delete(room)
-    document.close()
+    if (document.close()) open.delete(room)
   }
 
   return {

@@ -11,6 +11,8 @@ type Present = Readonly<Record<'added' | 'updated' | 'removed', number[]>>
 type Kept = { readonly stored: Uint8Array | undefined; readonly save: (state: Uint8Array) => void }
 
 const SAVE_MS = 500
+/** The disk may be full. */
+const AGAIN_MS = 10_000
 
 export type SharedDocument = ReturnType<typeof openDocument>
 
@@ -43,10 +45,14 @@ export function openDocument({ stored, save }: Kept) {
   }
 
   function flush() {
-    if (!timer) return
     clearTimeout(timer)
     timer = undefined
-    save(encodeStateAsUpdate(doc))
+    try {
+      save(encodeStateAsUpdate(doc))
+    } catch (error) {
+      console.error('A shared document couldn’t be kept yet:', error)
+      timer = setTimeout(flush, AGAIN_MS).unref()
+    }
   }
 
   return {
@@ -80,10 +86,13 @@ export function openDocument({ stored, save }: Kept) {
       return guests.size > 0
     },
 
-    close() {
-      flush()
+    /** Answers whether all is kept. If not, it stays open. */
+    close(): boolean {
+      if (timer) flush()
+      if (timer) return false
       awareness.destroy()
       doc.destroy()
+      return true
     },
   }
 }

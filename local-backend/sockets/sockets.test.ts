@@ -1,6 +1,8 @@
+import { once } from 'node:events'
 import * as decoding from 'lib0/decoding'
 import * as encoding from 'lib0/encoding'
 import { expect, test, vi } from 'vitest'
+import { WebSocket } from 'ws'
 import { readSyncMessage, writeSyncStep1, writeUpdate } from 'y-protocols/sync'
 import { Doc, encodeStateAsUpdate, XmlElement } from 'yjs'
 import { account } from '#modules/account/contract.ts'
@@ -9,7 +11,7 @@ import { channel } from '#modules/channel/contract.ts'
 import { member } from '#modules/member/contract.ts'
 import { presence } from '#modules/presence/contract.ts'
 import { server } from '#modules/server/contract.ts'
-import { passOnText } from '../places/live-texts.ts'
+import { liveTexts, passOnText } from '../places/live-texts.ts'
 import { addProject } from '../places/projects.ts'
 import { beginWalk } from '../places/walks.ts'
 import { joinSocket } from '../testing/socket-guest.ts'
@@ -147,12 +149,29 @@ test('a shared document reaches all who have it open, stays, and is written by e
   reader.leave()
   await Promise.all([editor.closed, reader.closed])
 
-  change(context => passOnText(context, { projectId: 'p-1', id: 'o-1' }, 'An agent *wrote* this'))
+  const pass = (text: string) => change(context => passOnText(context, { projectId: 'p-1', id: 'o-1' }, text))
+  pass('An agent *wrote* this')
   const later = await write(ann, path)
   expect(await later.hear('doc.meta')).toMatchObject({ seeded: true })
   const said = '<paragraph>An agent <italic>wrote</italic> this</paragraph>'
   // The rules of the text are read first.
   await vi.waitFor(() => expect(later.words()).toBe(said), { timeout: 10_000 })
+
+  pass(`${'- '.repeat(5000)}x`) // nested without end
+  await vi.waitFor(() => expect(change(({ store }) => liveTexts(store).size)).toBe(0))
+  expect(later.words()).toBe(said)
+  pass('Short')
+  await vi.waitFor(() => expect(later.words()).toBe('<paragraph>Short</paragraph>'))
+})
+
+test('a conversation that can’t begin or be kept harms no other', async () => {
+  await once(new WebSocket(`${url.replace('http', 'ws')}/presence/%zz`), 'error')
+  const endless = await write(ann, `/docs/doc:p-1:${'o'.repeat(300)}`)
+  endless.add('one')
+  await vi.waitFor(() => expect(endless.words()).toBe('<one></one>'))
+  endless.leave()
+  await endless.closed
+  expect(await (await join(`/presence/${scopeId}`, cy)).closed).toBe(4003)
 })
 
 test('whoever is put out hears no more, though they say nothing', async () => {

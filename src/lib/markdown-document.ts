@@ -136,7 +136,7 @@ export const writeMarkdown = (doc: Doc, text: string): void => writeContent(doc,
 
 export const contentOf = (text: string): JSONContent => (text.trim() ? markdown.parse(text) : emptyDocument)
 
-function writeContent(doc: Doc, content: JSONContent) {
+export function writeContent(doc: Doc, content: JSONContent) {
   const stopGivingText = giveLinesText(doc)
   const next = schema.nodeFromJSON(content)
   updateYFragment(doc, doc.getXmlFragment('default'), next, { mapping: new Map(), isOMark: new Map() })
