@@ -50,7 +50,8 @@ export function createWindows(setup: Setup) {
     const url = pageUrl(name, query)
     const shown = find(name)
     if (!shown) return load(make(name), url)
-    if (query) await load(shown, url)
+    // One whose page has crashed again and again would only come forward empty.
+    if (query || shown.webContents.isCrashed()) await load(shown, url)
     if (shown.isDestroyed()) return
     bringForward(shown)
     await loads.get(shown)?.catch(() => {}) // who began it hears of a failure

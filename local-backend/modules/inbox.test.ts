@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { channel } from '#modules/channel/contract.ts'
 import { directChat } from '#modules/direct-chat/contract.ts'
 import { inbox } from '#modules/inbox/contract.ts'
 import { message } from '#modules/message/contract.ts'
@@ -8,7 +9,7 @@ import { operators } from '../people/accounts.ts'
 import { addProject } from '../places/projects.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
 
-const { signUp, letIn, change, call } = await startTestBackend()
+const { signUp, letIn, change, call, url } = await startTestBackend()
 const [ann, bo] = [await signUp('ann'), await signUp('bo')]
 change(context => {
   operators(context.store).put(ann.id, true)
@@ -76,4 +77,37 @@ test('a mention waits until the person has read it', async () => {
   const unread = await say()
   for (const text of ['For @bo', 'For @ann', 'For @bo']) await edit(unread, text)
   expect(await bo.call(inbox, 'count')).toEqual({ open: 1 })
+})
+
+test('open windows hear that an item went, or came back, without words that were taken back', async () => {
+  const { id: serverId } = call(ann.id, server, 'create', { name: 'Pier', clientKey: 'pier' })
+  letIn(serverId, bo)
+  const { id } = call(ann.id, channel, 'create', { serverId, name: 'plans', kind: 'text' })
+  const placeId = `channel:${id}`
+  const say = (text: string) => call(ann.id, message, 'send', { placeId, text }).id
+  let offset = 'now'
+  const news = async () => {
+    const headers = { authorization: `Bearer ${bo.token}` }
+    const answer = await fetch(`${url}/streams/user/${bo.id}?offset=${offset}`, { headers })
+    offset = answer.headers.get('stream-next-offset') ?? ''
+    const items = (await answer.json()) as { topic?: string; event: string; payload: { title?: string } }[]
+    return items.flatMap(({ topic, event, payload }) => (topic?.endsWith(':inbox') ? [[event, payload.title]] : []))
+  }
+  await news()
+  const [edited, removed] = [say('@bo one'), say('@bo two')]
+  call(ann.id, message, 'edit', { id: edited, text: 'Never mind' })
+  call(ann.id, message, 'remove', { id: removed })
+  const gone = ['cleared', '…']
+  expect(await news()).toEqual([gone, gone])
+
+  // What was read meanwhile waits no longer when it comes back.
+  say('Three')
+  call(bo.id, readState, 'markRead', { placeId })
+  call(ann.id, message, 'restore', { id: removed })
+  expect(await news()).toEqual([])
+
+  for (const isPrivate of [true, false]) {
+    call(ann.id, channel, 'configure', { id, private: isPrivate })
+    expect(await news()).toEqual([['removed', undefined]])
+  }
 })

@@ -143,7 +143,10 @@ export const messageModule = defineHandlers(message, {
     recount(context, place)
     tellUnread(context, place, kept.message)
     restoreTitle(context, place, kept.message, removed.title)
-    for (const reader of removed.unlisted) reopenItem(context, reader, `message:${wanted.id}`)
+    for (const reader of removed.unlisted) {
+      const isNews = markOf(store, reader, place).readThrough < kept.message.at
+      if (isNews) reopenItem(context, reader, `message:${wanted.id}`)
+    }
     emit('restored', kept.message)
     return kept.message
   },

@@ -23,6 +23,7 @@ export function changingRights<Result>(change: Change, serverId: string, work: (
   const wereOpen = countOpen(store, serverId)
   const result = work()
   const after = rightsIn(store, serverId)
+  const isOtherCount = countOpen(store, serverId) !== wereOpen
 
   for (const userId of new Set([...before.keys(), ...after.keys()])) {
     const was = before.get(userId) ?? NONE
@@ -30,6 +31,9 @@ export function changingRights<Result>(change: Change, serverId: string, work: (
     const lost = was.channels.filter(id => !is.channels.includes(id))
     const gained = is.channels.filter(id => !was.channels.includes(id))
     for (const id of lost) forgetChannel(change, serverId, id, userId)
+    // What is unread or waits in a channel counts only while it is there for them, so their windows count again.
+    const countsAnew = after.has(userId) && (isOtherCount || gained.length > 0)
+    if (countsAnew) change.publish(inbox, 'removed', { userId, projectId: serverId })
     const { kind = 'person' } = accounts(store).get(userId) ?? {}
     for (const id of gained) {
       joinProject(change, id, { id: userId, kind })
@@ -38,10 +42,6 @@ export function changingRights<Result>(change: Change, serverId: string, work: (
       const isNews = kind === 'person' && before.has(userId)
       if (channel && isNews) tellNews(change, userId, { id: `channel:${id}`, channel })
     }
-  }
-  // What is unread or waits in a channel counts only while it is there, so everybody's windows count again.
-  if (countOpen(store, serverId) !== wereOpen) {
-    for (const userId of after.keys()) change.publish(inbox, 'removed', { userId, projectId: serverId })
   }
   // Projects tell who may work in them.
   if ([...after].some(([id, { seat }]) => before.has(id) && before.get(id)?.seat !== seat)) {

@@ -74,7 +74,10 @@ function showVoice(store: Store, userId: string, payload: News, scopeId: string)
 
 function showInbox(store: Store, _: string, payload: News) {
   const { data: item } = Item.safeParse(payload)
-  return item ? shownInboxItem(store, item) : payload
+  if (!item) return payload
+  // That an item went is news also when its words were taken back.
+  const isGone = item.state === 'cleared' && seesScope(store, item.userId, item.placeId)
+  return shownInboxItem(store, item) ?? (isGone ? { ...item, title: '…' } : undefined)
 }
 
 function showProject(store: Store, _: string, payload: News, id: string) {

@@ -95,6 +95,12 @@ const schema = getSchema(documentExtensions)
 const emptyDocument = schema.topNodeType.createAndFill()?.toJSON()
 const markdown = new MarkdownManager({ extensions: documentExtensions })
 
+/** The reader compares each mark of a paragraph with all that follow. Where there are more than this, it reads none. */
+const MAX_MARKS = 1000
+markdown.instance.use({
+  hooks: { emStrongMask: text => ((text.match(/[*_~]+/g)?.length ?? 0) > MAX_MARKS ? '' : text) },
+})
+
 /**
  * Gives every line its text before anybody writes in it, and a new one in the same update. Were the text made with the
  * first letter, two who begin in a line together would each make one, and their letters would end up doubled and mixed.

@@ -15,5 +15,6 @@ export function uploadAddress(value: string, query?: string): string {
   }
   const own = QUERY.exec(value)
   const key = own ? value.slice(0, own.index) : value
-  return backendAddress(UPLOADS + encodeURIComponent(key) + (own?.[0] ?? asked))
+  // Anybody may have set it, and half a character can't be encoded: no screen with their picture could be drawn.
+  return backendAddress(UPLOADS + encodeURIComponent(key.toWellFormed()) + (own?.[0] ?? asked))
 }

@@ -38,6 +38,10 @@ afterEach(() => {
 
 const file = new File(['12'], 'a b#1.png')
 
+test('half a character in a key spoils no screen', () => {
+  expect(uploadAddress('\ud800')).toBe(`${BACKEND}/api/uploads/%EF%BF%BD`)
+})
+
 test('a file goes to its place, and its stored name is as it was', async () => {
   const onProgress = vi.fn()
   const stored = uploadFile(file, onProgress, undefined, { placeId: 'server:s1' })

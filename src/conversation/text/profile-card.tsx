@@ -36,7 +36,7 @@ function MentionWithCard({ name }: { readonly name: string }) {
   return (
     <MwMessageAccentText>
       <HoverCardTrigger
-        href={`#@${encodeURIComponent(name)}`}
+        href={`#@${encodeURIComponent(name.toWellFormed())}`}
         payload={name}
         onClick={event => {
           event.preventDefault()

@@ -130,6 +130,12 @@ test.each([
   ['1. a\n    ```\n    b\n    ```', '1. a\n   ```\n   b\n   ```'],
 ])('code stays whole however far in it stands: %j', (text, written) => expect(normalMarkdown(text)).toBe(written))
 
+test('a paragraph with too many marks to compare is plain, and a long list isn’t', () => {
+  const [words, list] = ['**a** '.repeat(600).trim(), '- **a**\n'.repeat(600).trim()]
+  expect(normalMarkdown(words)).toBe(words.replaceAll('*', '\\*'))
+  expect(normalMarkdown(list)).toBe(list)
+})
+
 test('a pasted address stays one', () => {
   const text = 'See https://tide.example/run_logs?a=1&b=2'
   expect(toMarkdown({ type: 'doc', content: [{ type: 'paragraph', content: [{ type: 'text', text }] }] })).toBe(text)

@@ -1,11 +1,13 @@
-import { createMemoryHistory } from '@tanstack/react-router'
+import { createMemoryHistory, RouterContextProvider } from '@tanstack/react-router'
 import { expect, test, vi } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { createAgent } from '#src/agent/tools/create-agent.ts'
+import { persistence } from '#src/backend/backend.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { createAppRouter } from './app-router.tsx'
 import { historyMode } from './history-mode.ts'
+import { RouteErrorScreen } from './route-screens.tsx'
 
 async function open(path: string, warmers = {}) {
   const router = createAppRouter({ history: createMemoryHistory({ initialEntries: [path] }), ...warmers })
@@ -57,6 +59,19 @@ test('an agent leads nobody away who is writing', async () => {
   await userEvent.tab()
   expect(await press()).toMatchObject({ ok: true })
   expect(router.state.location.pathname).toBe('/channels/s1/c2')
+})
+
+test('a screen that failed comes back without what was stored', async () => {
+  await persistence.setView('card.list', null)
+  const reset = vi.fn()
+  render(
+    <RouterContextProvider router={await open('/')}>
+      <RouteErrorScreen reset={reset} />
+    </RouterContextProvider>,
+  )
+  await page.getByRole('button', { name: 'Reload' }).click()
+  await vi.waitFor(() => expect(reset).toHaveBeenCalled())
+  expect(await persistence.getView('card.list')).toBeUndefined()
 })
 
 test('a place is warmed when somebody is about to go there, and nobody waits for it', async () => {

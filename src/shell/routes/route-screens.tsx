@@ -2,17 +2,24 @@ import { useRouter, type ErrorComponentProps } from '@tanstack/react-router'
 import { Button } from '#design/button/button.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { ErrorScreen } from '#design/states/error-screen.tsx'
+import { persistence, useNetwork } from '#src/backend/backend.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
 
 /** Takes the place of a screen that failed, and brings it back without loading the page again. */
 export function RouteErrorScreen({ reset }: Pick<ErrorComponentProps, 'reset'>) {
   const router = useRouter()
-  const retry = () => {
+  const isOnline = useNetwork()
+  const retry = async () => {
+    if (isOnline) await forgetStoredRows()
     reset()
     void router.invalidate()
   }
   return <ErrorScreen onReload={retry} />
 }
+
+/** What is stored may be what can't be drawn, and while nothing is drawn nobody asks for newer rows. */
+const forgetStoredRows = () =>
+  Promise.allSettled([persistence.deleteWhere(() => true), persistence.deleteViewsWhere(() => true)])
 
 export const NotFoundScreen = () => (
   <EmptyState
