@@ -9,7 +9,7 @@ import { members } from '../places/members.ts'
 import { homes, peopleIn, seenPlace, seesChannel, type Place } from '../places/places.ts'
 import { addProject, projects } from '../places/projects.ts'
 import { grants, letSee } from '../places/rights.ts'
-import { checkScope, managesProject, projectOf } from '../places/scopes.ts'
+import { managesProject, mayInScope, projectOf } from '../places/scopes.ts'
 import type { MakeChange } from '../server/change.ts'
 import type { Call } from '../server/commands.ts'
 import { notAllowed, Refusal, type Ask, type Routes } from '../server/endpoint.ts'
@@ -55,7 +55,9 @@ export function projectRoutes({ store, call, change, person }: Tools): Routes {
    */
   function make(userId: string, scopeId: string, { name, topic, source }: Wanted): Project {
     const serverId = scopeId.replace(/^server:/, '')
-    checkScope({ store, userId }, `server:${serverId}`, 'write', 'can_create_projects')
+    if (!mayInScope(store, userId, `server:${serverId}`, 'write', 'can_create_projects')) {
+      throw new Refusal(403, 'FORBIDDEN', 'You can’t start a project in this server.')
+    }
     const viewers = source && viewersOf(store, source, serverId)
     return change(context => {
       const channel: Channel = {
