@@ -73,10 +73,17 @@ test('an admin helps somebody without an address back in', async () => {
   await expect(as(ann).makeResetCode(id, guest.id)).rejects.toThrow('They have an email on their account')
 
   const setAdmin = (on: boolean) => ann.call(member, 'setRole', { serverId: id, memberId: guest.id, role: 'admin', on })
-  await setAdmin(true)
-  const { code: former } = await as(guest).makeResetCode(id, old.id)
-  await setAdmin(false)
-  await expect(as(old).resetPassword(former, 'battery staple')).rejects.toThrow('code')
+  const ban = async () =>
+    change(context => {
+      const known = accounts(context.store).get(guest.id)
+      if (known) saveAccount(context, { ...known, bannedAt: context.now }, 'banUpdated')
+    })
+  for (const end of [() => setAdmin(false), ban]) {
+    await setAdmin(true)
+    const { code: former } = await as(guest).makeResetCode(id, old.id)
+    await end()
+    await expect(as(old).resetPassword(former, 'battery staple')).rejects.toThrow('code')
+  }
 
   const { code: first } = await as(ann).makeResetCode(id, old.id)
   const { code } = await as(ann).makeResetCode(id, old.id)

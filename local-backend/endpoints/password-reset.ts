@@ -42,6 +42,7 @@ export const passwordResetRoutes = (store: Store, change: MakeChange, person: (a
 /** The account of a member, if whoever helps them back in ranks high enough for that. */
 function helpedAccount(store: Store, { userId, serverId, by }: HandedCode) {
   const rank = (id: string) => rankOf(members(store, serverId).get(id))
-  const mayHelp = rank(by) >= 2 && rank(by) > rank(userId) && members(store, serverId).get(userId)
+  const isBanned = accounts(store).get(by)?.bannedAt !== undefined
+  const mayHelp = !isBanned && rank(by) >= 2 && rank(by) > rank(userId) && members(store, serverId).get(userId)
   return mayHelp ? accounts(store).get(userId) : undefined
 }

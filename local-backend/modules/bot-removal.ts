@@ -6,6 +6,7 @@ import { tellAcquaintances } from '../places/acquaintances.ts'
 import { leavePlace } from '../places/bots.ts'
 import { tellPlace } from '../places/place-lines.ts'
 import { bots, directChats } from '../places/places.ts'
+import { maySpeak } from '../places/scopes.ts'
 import { removeTrigger, triggers } from '../places/triggers.ts'
 import { giveBack } from '../places/wallets.ts'
 import type { Change } from '../server/change.ts'
@@ -22,7 +23,8 @@ export function removeBot(change: Change, { id, name, makerId, placeId, alsoIn }
   for (const place of new Set([placeId, ...alsoIn, ...chats.map(chat => chat.placeId)])) {
     if (!pairs.includes(place)) leavePlace(change, id, place, [])
     // A chat of two may be somebody else's, who reads of it, too.
-    if (dismissedBy) tellPlace(change, pairs.includes(place) ? id : dismissedBy, place, line)
+    const by = dismissedBy && (pairs.includes(place) ? id : dismissedBy)
+    if (by && maySpeak(store, by, place)) tellPlace(change, by, place, line)
   }
   bots(store).remove(id)
   const routines = [...triggers.rows(store).values()].filter(({ target }) => target?.id === id)

@@ -98,13 +98,15 @@ test('a template makes others a bot of their own, and invites each address once'
 })
 
 test('a bot that was put out of its own channel can be put back there, until it is banned', async () => {
-  const { id } = await make(bo, 'Digger')
-  await ann.call(member, 'remove', { serverId, memberId: id })
+  const { id } = await make(ann, 'Digger')
+  const membership = { serverId, memberId: id }
+  await ann.call(member, 'remove', membership)
   expect(await names(placeId)).not.toContain('Digger')
-  await bo.call(bot, 'join', { id, placeId })
+  await ann.call(bot, 'join', { id, placeId })
   expect(await names(placeId)).toContain('Digger')
-  await ann.call(member, 'ban', { serverId, memberId: id })
-  await expect(bo.call(bot, 'join', { id, placeId })).rejects.toEqual(code('FORBIDDEN'))
+  await ann.call(member, 'ban', membership)
+  await expect(ann.call(bot, 'join', { id, placeId })).rejects.toEqual(code('FORBIDDEN'))
+  await expect(ann.call(member, 'add', { ...membership, kind: 'bot' })).rejects.toEqual(code('FORBIDDEN'))
 })
 
 test('a chat of two with a bot keeps its name when the bot is dismissed, and tells of it', async () => {
@@ -116,15 +118,19 @@ test('a chat of two with a bot keeps its name when the bot is dismissed, and tel
   expect(items).toMatchObject([{ message: { kind: 'dismissed', text: 'Pip' } }])
 })
 
-test('whoever may not speak in a place brings no bot there', async () => {
+test('whoever may not speak in a place brings no bot there, and has no last word about one', async () => {
   const { placeId: ours } = await ann.call(directChat, 'open', { members: [{ id: bo.id, kind: 'person' }] })
   const { id } = await make(bo, 'Own', { placeId: undefined })
+  const known = await make(bo, 'Known', { placeId: ours })
   await ann.call(account, 'block', { id: ann.id, blockedId: bo.id })
   await ann.call(member, 'timeout', { serverId, memberId: bo.id, minutes: 10 })
   for (const there of [ours, placeId]) {
     await expect(make(bo, 'Call-me-back', { placeId: there })).rejects.toEqual(code('FORBIDDEN'))
     await expect(bo.call(bot, 'join', { id, placeId: there })).rejects.toEqual(code('FORBIDDEN'))
   }
+  await bo.call(bot, 'remove', { id: known.id })
+  const { items } = await ann.call(message, 'list', { placeId: ours })
+  expect(JSON.stringify(items)).not.toContain('dismissed')
   await ann.call(member, 'timeout', { serverId, memberId: bo.id, minutes: 0 })
 })
 

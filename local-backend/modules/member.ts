@@ -2,6 +2,7 @@ import { member } from '#modules/member/contract.ts'
 import type { Member } from '#modules/member/data.ts'
 import { accounts, operators } from '../people/accounts.ts'
 import { changingRights } from '../places/changing-rights.ts'
+import { bans } from '../places/invites.ts'
 import { leaveServer } from '../places/leaving.ts'
 import { addMember, changeMember, members, rankOf, removals, shownMember } from '../places/members.ts'
 import { isOpen, servers } from '../places/places.ts'
@@ -24,7 +25,8 @@ export const memberModule = defineHandlers(member, {
     const known = members(store, serverId).get(memberId)
     // People come in by themselves, and bots with who made them.
     const isOwnBot = accounts(store).get(memberId)?.madeBy === userId
-    if (!known && !isOwnBot && !operators(store).get(userId)) throw notAllowed()
+    const isBanned = bans(store, serverId).get(memberId) !== undefined
+    if (!known && (isBanned || (!isOwnBot && !operators(store).get(userId)))) throw notAllowed()
     // The server says who owns it, whatever the input says.
     const add = () => addMember(context, serverId, memberId, { name, owner: memberId === ownerId })
     const added = known ?? changingRights(context, serverId, add)

@@ -67,6 +67,8 @@ test('whoever works in a server’s project changes its goal and icon, and sets 
   await bo.call(channel, 'configure', { id, mark: '⚓' })
   expect(await bo.call(channel, 'archive', { id, archived: true })).toMatchObject({ topic: 'Stand', mark: '⚓' })
   expect(await bo.call(channel, 'archive', { id, archived: false })).toMatchObject({ archived: false })
+  const own = await bo.call(project, 'addMember', { id, memberId: bo.id, kind: 'person', rights: ['read'] })
+  expect(own.members).toContainEqual({ id: bo.id, kind: 'person', rights: ['read'] })
 })
 
 test('a server’s templates are its members’', async () => {

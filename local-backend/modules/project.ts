@@ -28,10 +28,11 @@ export const projectModule = defineHandlers(project, {
 
   addMember({ id, memberId, kind, rights }, context) {
     const known = changeable(context, id)
-    const before = known.members.find(member => member.id === memberId)
-    if (before?.rights.some(right => !rights.includes(right))) checkManager(context, id)
-    // Nobody is drawn into a project by people whom they have nothing to do with.
     const { store, userId } = context
+    const before = known.members.find(member => member.id === memberId)
+    const losesRight = before?.rights.some(right => !rights.includes(right))
+    if (losesRight && memberId !== userId) checkManager(context, id)
+    // Nobody is drawn into a project by people whom they have nothing to do with.
     const isNear = homes(store).get(id)
       ? seesScope(store, memberId, `channel:${id}`)
       : canReach(store, userId, memberId)
