@@ -89,7 +89,7 @@ type CardStatusProps = { readonly card: Card; readonly onMove: ((to: Card['state
 
 const CardStatus = ({ card: { state }, onMove }: CardStatusProps) =>
   onMove ? (
-    <div>
+    <div style={{ width: '10rem' }}>
       <OptionSelect
         label="Status"
         options={cardStates.map(option => ({ value: option, label: cardStateLabels[option] }))}
@@ -141,13 +141,15 @@ function CardThreads({ row, ways }: Pick<ServerCardDetailProps, 'row' | 'ways'>)
         </MwRow>
       ))}
       {project.canEdit && others.length > 0 && (
-        <CardAddition
-          label="Add a thread to this card"
-          placeholder="Add a thread"
-          options={others.map(thread => ({ value: thread.id, label: thread.title }))}
-          disabled={isBusy}
-          onPick={id => void assign(id, 'addThread')}
-        />
+        <MwRow>
+          <CardAddition
+            label="Add a thread to this card"
+            placeholder="Add a thread"
+            options={others.map(thread => ({ value: thread.id, label: thread.title }))}
+            disabled={isBusy}
+            onPick={id => void assign(id, 'addThread')}
+          />
+        </MwRow>
       )}
       <FailureCallout>{failure}</FailureCallout>
     </MwStack>

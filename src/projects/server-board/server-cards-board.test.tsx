@@ -2,6 +2,7 @@ import '#design/sheets.css'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from '#src/lib/testing/render.tsx'
+import { cardOf } from '../card/testing/cards.ts'
 import { ServerBoard } from './server-cards-board.examples.tsx'
 import type { MoveCard } from './use-card-moves.ts'
 
@@ -71,4 +72,21 @@ test('a refused move is taken back, with the reason; who may not edit can’t mo
   await userEvent.click(card('New pictures'))
   await expect.element(page.getByRole('dialog')).toHaveTextContent('Website')
   await expect.element(page.getByRole('combobox', { name: 'Status' })).not.toBeInTheDocument()
+})
+
+test('a card’s dialog scrolls nothing that it has room for, and each state takes one line', async () => {
+  const at = '2026-05-03T08:00:00.000Z'
+  const thread = { id: 't1', projectId: 'p1', title: 'Names', requestedBy: 'u1', createdAt: at, updatedAt: at }
+  const threads = [{ ...thread, state: 'working' as const }]
+  render(<ServerBoard of={[{ id: 'p1', name: 'Website', canEdit: true, cards: [cardOf('a')], threads }]} />)
+  await userEvent.click(card('Card a'))
+  await expect.element(page.getByRole('combobox', { name: 'Add a thread to this card' })).toBeVisible()
+  const body = page.getByRole('heading', { name: 'Threads' }).element().closest('section')?.parentElement
+  expect(body?.scrollHeight).toBe(body?.clientHeight)
+  await userEvent.click(page.getByRole('combobox', { name: 'Status' }))
+  const heights = page
+    .getByRole('option')
+    .elements()
+    .map(option => option.clientHeight)
+  expect([heights.length, new Set(heights).size]).toEqual([4, 1])
 })
