@@ -8,7 +8,7 @@ import type { SessionPort } from './session-port.ts'
 export const sessionName = (port: SessionPort | undefined): string =>
   (port && ('stream' in port ? port.stream.key : port.key)) ?? `${PAGE}:${randomId()}`
 
-/** What was said last to each session. */
+/** Ends once each session has all that was said to it, or can't get it. */
 const lastWords = new WeakMap<SessionPort, Promise<void>>()
 
 /** Sends a message that shows in its session at once, and stays there when it fails. */
@@ -20,10 +20,9 @@ export async function sendAsOwn(
   sendAsMessage(id, { session, text, files })
   try {
     const sent = port.send(text, id, files)
-    lastWords.set(
-      port,
-      sent.catch(() => {}),
-    ) // the sender hears of it
+    const before = lastWords.get(port)
+    const andBefore = () => before
+    lastWords.set(port, sent.then(andBefore, andBefore))
     await sent
   } catch (error) {
     returnText(id)

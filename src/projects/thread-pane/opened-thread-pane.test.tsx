@@ -4,6 +4,8 @@ import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import type { Thread, ThreadControl } from '#modules/thread/data.ts'
 import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
+import { sendAsOwn } from '#src/conversation/session/send-as-own.ts'
+import { threadSessionPort } from '#src/conversation/session/session-ports.ts'
 import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { OpenedThreadPane } from './opened-thread-pane.tsx'
 import { StartedThreads } from './started-threads.tsx'
@@ -81,6 +83,24 @@ test('a thread that couldn’t be stopped says how it still stands; it keeps its
   await expect.element(page.getByRole('button', { name: 'Save' })).toBeDisabled()
   await userEvent.keyboard('{Escape}')
   await expect.element(page.getByRole('heading', { name: 'Sort it' })).toBeVisible()
+})
+
+test('a thread is stopped once all words are there, and only once', async () => {
+  const { promise, resolve } = Promise.withResolvers<void>()
+  const port = threadSessionPort('t1', 'p1')
+  vi.spyOn(port, 'send').mockReturnValueOnce(promise).mockResolvedValue()
+  for (const id of ['m1', 'm2']) void sendAsOwn('t1', port, 'Go on', id, [])
+  const stop = vi.fn(() => ({ ...thread, state: 'stopped' }))
+  show(backendWith({ 'thread.stop': stop }, ['stop']), pane)
+  for (let presses = 0; presses < 2; presses++) {
+    await userEvent.click(page.getByRole('button', { name: 'Thread actions' }))
+    await userEvent.click(page.getByRole('menuitem', { name: 'Stop' }))
+  }
+  expect(stop).not.toHaveBeenCalled()
+  resolve()
+  await expect.poll(() => stop.mock.calls.length).toBeGreaterThan(0)
+  await new Promise(done => setTimeout(done, 50))
+  expect(stop).toHaveBeenCalledOnce()
 })
 
 test('a fork whose answer was lost is tried again for ten minutes; then the same is another one', async () => {

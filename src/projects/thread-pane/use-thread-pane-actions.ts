@@ -49,9 +49,12 @@ export function useThreadPaneActions(thread: Thread, onOpenThread: (threadId: st
     clearProblem: () => setFailed(undefined),
     rename: (name: string, requestId: string) =>
       run(commands.rename({ id, title: name }, { requestId, replaces: thread }), threadProblems.rename),
+    /** It shows only once the last words are there. Asked for again until then, it is the same deed. */
     move: (move: 'stop' | 'finish' | 'reopen') =>
-      afterLastWords(threadSessionPort(id, projectId), () =>
-        run(commands[move]({ id }), now => threadProblems.move(now, move)),
+      oneAtATime(`${move} ${id}`, () =>
+        afterLastWords(threadSessionPort(id, projectId), async () => {
+          void run(commands[move]({ id }), now => threadProblems.move(now, move))
+        }),
       ),
     setAside: (until: number) =>
       run(commands.setAside({ id, until: new Date(until).toISOString() }), () => threadProblems.setAside),
