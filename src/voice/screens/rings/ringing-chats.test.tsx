@@ -34,14 +34,15 @@ test('two chats ring with one sound, until each ring is too old', () => {
   expect(playRing).not.toHaveBeenCalled()
 })
 
-test('only a ring that was there from the first can be too old when it comes: clocks differ', () => {
+test.each([28_000, 3_600_000])('a new ring lasts its time also where the clock is %i ms fast', fastBy => {
   const { chats, shown } = start()
-  const [old, fresh] = [ring('a', Date.now() - 3_600_000), ring('b', Date.now() - 3_600_000)]
+  const [old, fresh] = [ring('a', Date.now() - 3_600_000), ring('b', Date.now() - fastBy)]
   chats.deliver([old])
   expect(shown()).toEqual([])
   chats.deliver([old, fresh])
+  vi.advanceTimersByTime(28_000)
   expect(shown()).toEqual(['ring:b'])
-  vi.advanceTimersByTime(32_000)
+  vi.advanceTimersByTime(4_000)
   expect(shown()).toEqual([])
 })
 

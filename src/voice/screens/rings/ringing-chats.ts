@@ -33,12 +33,11 @@ export function createRingingChats({ playRing, tell, answer, decline }: RingingP
   /** A lookup that is under way still finds them. */
   const declined = new Set<string>()
 
-  const isOver = (at: number) => at + ringLifetimeMs <= Date.now()
   /** One that the last lookup didn't find has only just begun, whatever the backend's clock says. */
-  const beginOf = ({ at }: IncomingRing) => (begun && isOver(at) ? Date.now() : at)
+  const beginOf = (ring: IncomingRing) => begun?.get(keyOf(ring)) ?? (begun ? Date.now() : ring.at)
 
   function refresh(isRepeat = false): void {
-    const live = rings.filter(ring => !isOver(begun?.get(keyOf(ring)) ?? ring.at) && ring.dmId !== currentChat)
+    const live = rings.filter(ring => beginOf(ring) + ringLifetimeMs > Date.now() && ring.dmId !== currentChat)
     const key = live.map(keyOf).join(',')
     if (live.length > 0 && (isRepeat || key !== shownKey)) playRing()
     if (key !== shownKey) show(live, key)
@@ -70,7 +69,7 @@ export function createRingingChats({ playRing, tell, answer, decline }: RingingP
 
   function deliver(found: readonly IncomingRing[]): void {
     rings = found.filter(ring => !declined.has(keyOf(ring)))
-    begun = new Map(rings.map(ring => [keyOf(ring), begun?.get(keyOf(ring)) ?? beginOf(ring)]))
+    begun = new Map(rings.map(ring => [keyOf(ring), beginOf(ring)]))
     refresh()
   }
 
