@@ -7,6 +7,7 @@ import { Account } from '#modules/account/data.ts'
 import { callContract, currentProfileId } from '#src/backend/backend.ts'
 import { onceAfter } from '#src/backend/clocks.ts'
 import type { ModulesConnection } from '#src/backend/modules/modules-live.tsx'
+import type { Stop } from '#src/lib/listeners.ts'
 import { type Book, openBook } from '#src/records/book.ts'
 import { payloadOf } from '#src/records/event-topics.ts'
 import { topicMultiplexer } from '#src/records/topic-multiplexer.ts'
@@ -28,14 +29,17 @@ function openAccounts({ client, transport, persistence }: ModulesConnection): Bo
       .setViews(found.map(data => ({ id: accountView(data.id), data })))
       .catch((error: unknown) => console.error('Accounts weren’t stored', error))
 
-  /** When the status of each person ends. Nobody tells of that. */
-  const ends = new Map<string, string>()
+  /** Each waits for the end of a person's status, of which nobody tells. */
+  const waits = new Map<string, Stop>()
   let endStatus: (id: string) => void = () => {}
   const awaitEnds = (found: readonly Account[]) => {
     for (const { id, customUntil } of found) {
-      if (!customUntil || ends.get(id) === customUntil) continue
-      ends.set(id, customUntil)
-      onceAfter(Date.parse(customUntil), () => endStatus(id))
+      waits.get(id)?.()
+      if (customUntil)
+        waits.set(
+          id,
+          onceAfter(Date.parse(customUntil), () => endStatus(id)),
+        )
     }
   }
 
@@ -54,7 +58,11 @@ function openAccounts({ client, transport, persistence }: ModulesConnection): Bo
         if (isRecord(news) && typeof news.id === 'string') hasChanged(news.id)
       }
       const topic = fillTopic('accounts:{id}', { id: currentProfileId() })
-      return topicMultiplexer(transport)([{ topic, handle }], readAgain)
+      const stop = topicMultiplexer(transport)([{ topic, handle }], readAgain)
+      return () => {
+        stop()
+        for (const stopWaiting of waits.values()) stopWaiting()
+      }
     },
   })
 }
