@@ -48,3 +48,20 @@ test('what fell due while the computer slept comes soon after', () => {
   expect(talk.isOn(store, 'c')).toBe(false)
   close()
 })
+
+test('what can’t be kept on a full disk is done once there is room', () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const write = vi.fn().mockImplementationOnce(() => {
+    throw Object.assign(new Error('No space is left'), { code: 'ENOSPC' })
+  })
+  const daily = definePlay('daily', () => [{ afterMs: 1000, run: () => void write() }])
+  const { store, change, close } = stage()(1)
+  change(context => daily.begin(context, 'd', {}))
+  vi.advanceTimersByTime(1000)
+  expect(daily.isOn(store, 'd')).toBe(true)
+  vi.advanceTimersByTime(10_000)
+  expect(write).toHaveBeenCalledTimes(2)
+  expect(daily.isOn(store, 'd')).toBe(false)
+  close()
+})

@@ -8,6 +8,8 @@ type Playing = { readonly play: string; readonly input: unknown; readonly step: 
 
 /** A timer stands still while the computer sleeps, so none waits for longer. */
 const MAX_TIMER_MS = 60_000
+/** So long after the disk was full, the steps are tried again. */
+const FULL_MS = 10_000
 
 const TABLE = 'plays'
 const playing = (store: Store) => store.table<Playing>(TABLE)
@@ -63,8 +65,14 @@ export function runPlays(store: Store, change: MakeChange, pace = 1): () => void
   }
 
   function runDue() {
-    for (const [key, known] of playing(store).entries()) if (dueAt(known) <= Date.now()) runStep(key, known)
-    wait()
+    let leastMs = 0
+    try {
+      for (const [key, known] of playing(store).entries()) if (dueAt(known) <= Date.now()) runStep(key, known)
+    } catch (error) {
+      console.error('The plays wait until they can be kept:', error)
+      leastMs = FULL_MS
+    }
+    wait(leastMs)
   }
 
   function runStep(key: string, known: Playing) {
@@ -78,19 +86,20 @@ export function runPlays(store: Store, change: MakeChange, pace = 1): () => void
         else playing(store).put(key, next)
       })
     } catch (error) {
+      if (error instanceof Error && 'code' in error && error.code === 'ENOSPC') throw error
       console.error(`The play ${key} failed:`, error)
       change(() => playing(store).remove(key))
     }
   }
 
-  function wait() {
+  function wait(leastMs = 0) {
     clearTimeout(timer)
     let next = Infinity
     for (const known of playing(store).values()) next = Math.min(next, dueAt(known))
-    if (next < Infinity) timer = setTimeout(runDue, Math.min(Math.max(0, next - Date.now()), MAX_TIMER_MS))
+    if (next < Infinity) timer = setTimeout(runDue, Math.min(Math.max(leastMs, next - Date.now()), MAX_TIMER_MS))
   }
 
-  const stopWatching = store.onWrite(TABLE, wait)
+  const stopWatching = store.onWrite(TABLE, () => wait())
   wait()
   return () => {
     stopWatching()
