@@ -13,8 +13,10 @@ import { openDocument, type SharedDocument } from './shared-document.ts'
 
 const Frame = z.object({ type: z.enum(['yjs.sync', 'yjs.awareness']), data: z.string() })
 
-/** Everybody waits while a text is read. One of a megabyte takes less. */
-const MAX_READING_MS = 2000
+/** Everybody waits while a text is read. A hundred kilobytes of lists take some seconds. */
+const MAX_READING_MS = 10_000
+/** The disk may be full. */
+const AGAIN_MS = 10_000
 
 const COLORS = ['#0b6bcb', '#1f7a1f', '#9a5b13', '#c41c1c', '#7a3ff2', '#0f7b7b', '#b5420a', '#9333a8']
 
@@ -26,7 +28,7 @@ export function liveDocuments(store: Store, change: MakeChange) {
     const known = open.get(room)
     if (known) return known
     const save = (state: Uint8Array) => change(context => writeBytes(context, room, state, 'application/octet-stream'))
-    const opened = openDocument({ stored: readBytes(store, room), save })
+    const opened = openDocument({ stored: readBytes(store, room), save, onClose: () => open.delete(room) })
     open.set(room, opened)
     return opened
   }
@@ -50,9 +52,7 @@ export function liveDocuments(store: Store, change: MakeChange) {
       if (message[0] !== messageYjsSyncStep1 && !may('write')) return tell(socket, { type: 'doc.readonly' })
       document.sync(socket, message)
     })
-    socket.on('close', () => {
-      if (!document.leave(socket)) close(room, document)
-    })
+    socket.on('close', () => document.leave(socket))
   }
 
   /** Takes in what was written past the documents. One that nobody opened yet begins with its newest text anyway. */
@@ -63,26 +63,22 @@ export function liveDocuments(store: Store, change: MakeChange) {
     if (isStopped) return
     for (const [room, text] of liveTexts(store).entries()) {
       try {
-        const isOpen = open.has(room)
-        if (isOpen || storedFile(store, room)) {
-          const read = () => contentOf(text)
-          const content = runInNewContext('read()', { read }, { timeout: MAX_READING_MS })
-          const document = documentOf(room)
-          writeContent(document.doc, content)
-          if (!isOpen) close(room, document)
-        }
+        change(() => liveTexts(store).remove(room)) // first: taken in again later, it would undo what was written since
+        if (!open.has(room) && !storedFile(store, room)) continue
+        const read = () => contentOf(text)
+        const content = runInNewContext('read()', { read }, { timeout: MAX_READING_MS })
+        const document = documentOf(room)
+        writeContent(document.doc, content)
+        document.close()
       } catch (error) {
         console.error(`The document ${room} stays as it was:`, error) // its new text is nested without end, say
       }
-      change(() => liveTexts(store).remove(room))
     }
+    if (liveTexts(store).size > 0) setTimeout(() => void takeIn(), AGAIN_MS).unref()
   }
   let isStopped = false
   const stopWatching = store.onWrite(LIVE_TEXTS, () => void takeIn())
-
-  function close(room: string, document: SharedDocument) {
-    if (document.close()) open.delete(room)
-  }
+  void takeIn() // an earlier start may have ended before it did
 
   return {
     begin,
@@ -90,7 +86,7 @@ export function liveDocuments(store: Store, change: MakeChange) {
     stop() {
       isStopped = true
       stopWatching()
-      for (const document of open.values()) document.close()
+      for (const document of open.values()) document.stop()
       open.clear()
     },
   }

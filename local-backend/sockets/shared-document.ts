@@ -8,7 +8,12 @@ import { tell } from '../server/sockets.ts'
 
 type Present = Readonly<Record<'added' | 'updated' | 'removed', number[]>>
 
-type Kept = { readonly stored: Uint8Array | undefined; readonly save: (state: Uint8Array) => void }
+type Kept = {
+  readonly stored: Uint8Array | undefined
+  readonly save: (state: Uint8Array) => void
+  /** Nobody has it open any more, and all is kept. */
+  readonly onClose: () => void
+}
 
 const SAVE_MS = 500
 /** The disk may be full. */
@@ -17,7 +22,7 @@ const AGAIN_MS = 10_000
 export type SharedDocument = ReturnType<typeof openDocument>
 
 /** A document that several windows have open: passes on what each writes, and keeps it. */
-export function openDocument({ stored, save }: Kept) {
+export function openDocument({ stored, save, onClose }: Kept) {
   const doc = new Doc()
   if (stored) applyUpdate(doc, stored)
   const awareness = new Awareness(doc)
@@ -51,8 +56,22 @@ export function openDocument({ stored, save }: Kept) {
       save(encodeStateAsUpdate(doc))
     } catch (error) {
       console.error('A shared document couldn’t be kept yet:', error)
-      timer = setTimeout(flush, AGAIN_MS).unref()
+      timer = setTimeout(close, AGAIN_MS).unref()
     }
+  }
+
+  function close() {
+    if (timer) flush()
+    if (timer || guests.size > 0) return
+    end()
+    onClose()
+  }
+
+  function end() {
+    clearTimeout(timer)
+    timer = undefined
+    awareness.destroy()
+    doc.destroy()
   }
 
   return {
@@ -78,21 +97,20 @@ export function openDocument({ stored, save }: Kept) {
 
     meet: (guest: WebSocket, message: Uint8Array) => applyAwarenessUpdate(awareness, message, guest),
 
-    /** Answers whether anybody is left. */
-    leave(guest: WebSocket): boolean {
+    leave(guest: WebSocket) {
       const clients = guests.get(guest) ?? []
       guests.delete(guest)
       removeAwarenessStates(awareness, [...clients], guest)
-      return guests.size > 0
+      if (guests.size === 0) close()
     },
 
-    /** Answers whether all is kept. If not, it stays open. */
-    close(): boolean {
+    /** Closes it as soon as nobody has it open and all is kept. */
+    close,
+
+    /** Ends it at once, and keeps what it can. */
+    stop() {
       if (timer) flush()
-      if (timer) return false
-      awareness.destroy()
-      doc.destroy()
-      return true
+      end()
     },
   }
 }
