@@ -32,6 +32,8 @@ async function start(): Promise<Backend | undefined> {
   // Everybody else goes on after a fault that nothing caught: a change is kept whole or not at all.
   const tell = (error: unknown) => console.error('The local backend goes on after a fault:', error)
   process.on('uncaughtException', tell)
+  // Nobody may read them any more. Unheard, that would be told there again without end.
+  for (const output of [process.stdout, process.stderr]) output.on('error', () => {})
   console.log(`The local backend answers at ${backend.url}
 In a browser: ${backend.webUrl}
 The browser warns of its certificate, which this machine made for itself: go on to the page.

@@ -64,6 +64,10 @@ function openApplication({ args, env }: Program, choice: NodeJS.ProcessEnv) {
     process.stderr.write(text)
     lastWords = (lastWords + text).slice(-2000)
   })
+  app.once('error', error => {
+    console.error(`The window can’t be opened: ${error.message}`)
+    void end(1)
+  })
   app.once('exit', code => {
     if (askedToEnd !== undefined) void end(code ?? 0)
     else if (code === START_AGAIN) openApplication({ args, env }, {})
