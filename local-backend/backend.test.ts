@@ -73,6 +73,30 @@ test('a fault strikes as often as it says, before or after the work', async () =
   await rename('Ann')
 })
 
+test('whoever is signed out while their request arrives is asked to sign in', async () => {
+  const { token } = await signUp('cy')
+  const headers = { authorization: `Bearer ${token}`, expect: '100-continue' }
+  const late = request(`${url}/orpc/server/create`, { method: 'POST', headers })
+  late.write('{"name":"Of nobody","clientKey":"k"')
+  await once(late, 'continue') // the backend waits for the rest
+  await post('/api/auth/sign-out', {}, token)
+  const [answer] = await once(late.end('}'), 'response')
+  expect(answer.statusCode).toBe(401)
+})
+
+test('a list of a million things is read neither for strangers nor for members', async () => {
+  const lists = { tracks: Array(1_000_000).fill(0) }
+  expect((await post('/api/voice/sfu/sessions/x/tracks/new', lists)).status).toBe(401)
+  expect((await post('/api/auth/sign-in/email', lists)).status).toBe(413)
+})
+
+test('no page in a browser makes requests fail', async () => {
+  const options = { method: 'POST', body: JSON.stringify({ path: '/nowhere', status: 500 }) }
+  const headers = { origin: 'https://elsewhere.example' }
+  expect((await fetch(`${url}/_test/fault`, { ...options, headers })).status).toBe(403)
+  expect((await fetch(`${url}/_test/fault`, options)).status).toBe(200)
+})
+
 test('what can’t be stored is refused, and what doesn’t fit its contract costs only its own part', async () => {
   const { id } = await ann.call(server, 'create', { name: 'Company', clientKey: 'c', kind: 'business' })
   const refusals: [string, object][] = [

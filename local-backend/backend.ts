@@ -29,7 +29,7 @@ import { mayFollow } from './places/stream-access.ts'
 import { changesOf } from './server/change.ts'
 import { answerCommands, callerOf, commandsOf } from './server/commands.ts'
 import { openDoors } from './server/doors.ts'
-import { json, signInFirst, type Ask, type Routes } from './server/endpoint.ts'
+import { json, notAllowed, signInFirst, type Ask, type Routes } from './server/endpoint.ts'
 import { createFaults, Fault } from './server/faults.ts'
 import { pageRoutes } from './server/pages.ts'
 import { serve } from './server/serve.ts'
@@ -110,6 +110,7 @@ export async function startBackend(options: Options) {
     ...releaseRoutes(releases),
     ...pageRoutes(pages),
     async 'POST /_test/fault'(ask) {
+      if (ask.headers.origin) throw notAllowed() // it comes from a page, which may be anybody's
       faults.add(Fault.parse(await ask.json()))
       return json(null)
     },

@@ -11,6 +11,10 @@ type Outgoing = ServerResponse | Http2ServerResponse
 
 /** The largest body that anybody sends is an uploaded file. */
 const MAX_BODY_BYTES = 25 * 1024 * 1024
+/** More than anybody sends. Each wrong one gets a complaint of its own, which is far larger. */
+const MAX_ITEMS = 200_000
+/** No endpoint's path is longer. */
+const MAX_PATH = 100
 
 /** Answers requests by their endpoints, after the faults that a test has set. */
 export function serve(routes: Routes, faults: Faults): Handler {
@@ -30,12 +34,21 @@ export function serve(routes: Routes, faults: Faults): Handler {
       if (left.signal.aborted) return
       if (fault?.cut === 'before') return cut(answer)
       if (fault?.status) return send(answer, ask, json(fault.body ?? null, fault))
-      const result = await run(endpointFor(routes, request.method, ask.url.pathname), ask)
+      const endpoint = endpointFor(routes, request.method, ask.url.pathname)
+      const result = await run(request.method === 'POST' ? onceArrived(endpoint) : endpoint, ask)
       if (fault?.cut === 'after') return cut(answer)
       send(answer, ask, result)
     }
   }
 }
+
+/** People may be signed out while their request arrives, so its endpoint asks afterwards who they are. */
+const onceArrived =
+  (endpoint: Endpoint): Endpoint =>
+  async ask => {
+    await ask.body()
+    return endpoint(ask)
+  }
 
 async function run(endpoint: Endpoint, ask: Ask): Promise<Answer> {
   try {
@@ -55,7 +68,7 @@ const refusal = ({ status, code, message, data }: Refusal) => json({ code, messa
 function endpointFor(routes: Routes, method = 'GET', path: string): Endpoint {
   const exact = routes[`${method} ${path}`]
   if (exact) return exact
-  for (let end = path.lastIndexOf('/'); end >= 0; end = path.lastIndexOf('/', end - 1)) {
+  for (let end = path.lastIndexOf('/', MAX_PATH); end >= 0; end = path.lastIndexOf('/', end - 1)) {
     const found = routes[`${method} ${path.slice(0, end)}/*`]
     if (found) return found
     if (end === 0) break
@@ -77,7 +90,7 @@ export function whoAsks({ url, headers }: Pick<Incoming, 'url' | 'headers'>): Pi
 
 function read(request: Incoming, signal: AbortSignal): Ask {
   const { headers } = request
-  const body = async (limit = MAX_BODY_BYTES) => {
+  const readBody = async (limit: number) => {
     const chunks: Buffer[] = []
     let size = 0
     for await (const chunk of request as AsyncIterable<Buffer>) {
@@ -85,16 +98,20 @@ function read(request: Incoming, signal: AbortSignal): Ask {
       // What is too large is still read to its end: only then does the client look at the answer.
       if (size <= limit) chunks.push(chunk)
     }
-    if (size > limit) throw new Refusal(413, 'TOO_LARGE', 'That is too large')
+    if (size > limit) throw tooLarge()
     return Buffer.concat(chunks)
   }
+  let begun: Promise<Buffer> | undefined
+  const body = (limit = MAX_BODY_BYTES) => (begun ??= readBody(limit))
   return {
     ...whoAsks(request),
     headers,
     signal,
     body,
     async json() {
-      const text = (await body()).toString()
+      const bytes = await body()
+      if (hasTooMany(bytes)) throw tooLarge()
+      const text = bytes.toString()
       try {
         return text ? JSON.parse(text) : {}
       } catch {
@@ -103,6 +120,23 @@ function read(request: Incoming, signal: AbortSignal): Ask {
     },
   }
 }
+
+const tooLarge = () => new Refusal(413, 'TOO_LARGE', 'That is too large')
+
+/** Counted before they are read, which alone takes seconds for millions of them. */
+function hasTooMany(json: Buffer): boolean {
+  let items = 0
+  let isText = false
+  for (let at = 0; at < json.length; at++) {
+    const letter = json[at]
+    if (letter === QUOTE) isText = !isText
+    else if (letter === BACKSLASH) at++
+    else if (!isText && (letter === COMMA || letter === LIST || letter === OBJECT) && ++items > MAX_ITEMS) return true
+  }
+  return false
+}
+
+const [QUOTE, BACKSLASH, COMMA, LIST, OBJECT] = Buffer.from('"\\,[{')
 
 function send(answer: Outgoing, { headers: { origin } }: Ask, { status = 200, headers, body }: Answer) {
   const shared = origin && {

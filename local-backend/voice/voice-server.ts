@@ -79,6 +79,7 @@ export function voiceServer({ store, call, change, person }: Tools) {
   }
 
   const tracks: Endpoint = async ask => {
+    person(ask) // before long lists are read
     const id = sessionIdOf(ask)
     const body = await ask.json()
     const push = Push.safeParse(body).data
