@@ -42,11 +42,15 @@ test('who turns on the microphone no longer only listens', async () => {
 })
 
 test('a moderator mutes, moves and disconnects', async () => {
-  await join(bo, 'b2')
+  await join(bo, 'b2', { tracks: { mic: 'm', camera: 'c' } })
   const target = { scopeId, userId: bo.id }
+  const heard = async () => (await ann.call(voice, 'sfuTracks', { scopeId, roomId })).map(({ tracks }) => tracks)
   await expect(bo.call(voice, 'moderate', { ...target, serverMuted: false })).rejects.toMatchObject({ status: 403 })
   await ann.call(voice, 'moderate', { ...target, serverMuted: true })
   expect(await join(bo, 'b2')).toMatchObject({ serverMuted: true })
+  expect(await heard()).toEqual([{ camera: 'c' }])
+  await ann.call(voice, 'moderate', { ...target, serverMuted: false })
+  expect(await heard()).toEqual([{ mic: 'm', camera: 'c' }])
   const room = (name: string, more = {}) => ann.call(channel, 'create', { serverId, name, kind: 'voice', ...more })
   const attic = await room('Attic', { private: true })
   const there = { ...target, roomId: attic.id, roomName: 'Attic' }
@@ -134,11 +138,12 @@ test('the voice time of a month has a limit that no caller raises', async () => 
   expect(await ann.call(voice, 'sfuAuthorize', { ...asked, pulls: [] })).toEqual({ allowed: true, roomId })
 })
 
-test('nobody ends the connection of somebody else by naming it in a room of their own', async () => {
+test('nobody joins with the connection of somebody else, or ends it by naming it in a room of their own', async () => {
   const own = await bo.call(server, 'create', { name: 'Own', clientKey: 'own' })
   const den = await bo.call(channel, 'create', { serverId: own.id, name: 'Den', kind: 'voice' })
   const opened = { scopeId, roomId, sessionId: 'connected' }
   await ann.call(voice, 'sfuOpen', opened)
+  await expect(bo.call(voice, 'join', opened)).rejects.toMatchObject({ code: 'FORBIDDEN' })
   const named = { ...opened, scopeId: own.placeId, roomId: den.id }
   await bo.call(voice, 'join', named)
   await bo.call(voice, 'leave', named)

@@ -34,7 +34,9 @@ export const voiceModule = defineHandlers(voice, {
     checkRoom(context, scopeId, roomId, 'talk')
     if (endedSessions(store).get(`${scopeId} ${sessionId}`)) throw refuse('SESSION_ENDED')
     const before = participants(store, scopeId).get(sessionId)
-    if (before && before.userId !== userId) throw notAllowed()
+    const connected = sfuSessions(store).get(sessionId)
+    const owner = before ?? (connected?.scopeId === scopeId ? connected : undefined)
+    if (owner && owner.userId !== userId) throw notAllowed()
     const { serverMuted, serverDeafened } = moderationOf(context, scopeId, userId)
     const account = accounts(store).get(userId)
     const there = stayInVoice(context, scopeId, {
@@ -179,9 +181,13 @@ export const voiceModule = defineHandlers(voice, {
 
   sfuTracks({ scopeId, roomId }, context) {
     checkRoom(context, scopeId, roomId)
-    return inVoice(context, scopeId, roomId).flatMap(({ userId, name, sessionId, tracks }) =>
-      tracks ? { userId, name, sessionId, tracks } : [],
-    )
+    return inVoice(context, scopeId, roomId).flatMap(({ userId, name, sessionId, tracks, ...there }) => {
+      if (!tracks) return []
+      const { mic: _, ...silent } = tracks
+      // The page of whoever is muted may send on.
+      const isMuted = there.serverMuted || there.serverDeafened
+      return { userId, name, sessionId, tracks: isMuted ? silent : tracks }
+    })
   },
 })
 
