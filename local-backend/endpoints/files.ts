@@ -19,6 +19,9 @@ export const fileRoutes = (change: MakeChange, store: Store): Routes => ({
     if (!put) throw expired()
     const bytes = await ask.body(put.size)
     if (bytes.length !== put.size) throw new Refusal(400, 'WRONG_SIZE', `Send exactly ${put.size} bytes`)
+    // The same ones may come again. Others would change a file that is finished.
+    const known = readBytes(store, put.key)
+    if (known && !known.equals(bytes)) throw expired()
     change(context => writeBytes(context, put.key, bytes, ask.headers['content-type'] ?? put.type))
     return json(null)
   },

@@ -113,6 +113,7 @@ test('a bot is made from what a person says, and changed the same way', async ()
   expect(made).toMatchObject({ job: 'Pick a movie' })
   expect((await ask('send', { setup: { id: 's-1' }, text: 'x', messageId: 'x' }, eve)).status).toBe(404)
   expect((await ask('start', { setup: { id: made?.placeId.replace('dm:', '') } }, eve)).status).toBe(403)
+  expect((await ask('start', { setup: { id: 's'.repeat(201) } })).status).toBe(400)
 
   const { items } = await ann.call(message, 'list', { placeId: made?.placeId ?? '' })
   expect(items).toMatchObject([{ message: { kind: 'spawned', data: { setup: 's-1' } } }])

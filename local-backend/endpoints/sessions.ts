@@ -18,7 +18,8 @@ const File = z.object({ key: id, name: id, width: z.number().optional(), height:
 const Address = z.object({
   threadId: id.optional(),
   projectId: id.optional(),
-  setup: z.object({ id, placeId: id.optional(), editing: z.object({ id }).optional() }).optional(),
+  // A stream is named after it, and a start reads the names of all streams in one line.
+  setup: z.object({ id: id.max(200), placeId: id.optional(), editing: z.object({ id }).optional() }).optional(),
 })
 const Message = Address.extend({ text: z.string(), messageId: id, files: z.array(File).max(10).default([]) })
 const Reading = Address.extend({ from: z.int().min(0) })

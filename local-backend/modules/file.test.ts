@@ -36,6 +36,7 @@ test('a file is added in three steps, found by its text, and served to whoever h
   const found = await bo.call(file, 'search', { placeId, query: 'WATER' })
   expect(found).toMatchObject([{ file: one, snippet: words }])
   expect(await bo.call(file, 'read', { ...one, offset: 5, limit: 5 })).toMatchObject({ text: 'water', next: 10 })
+  expect([(await put(words)).status, (await put(words.toUpperCase())).status]).toEqual([200, 403])
   const { path } = await bo.call(file, 'link', one)
   expect(await (await fetch(url + path)).text()).toBe(words)
 })

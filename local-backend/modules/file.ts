@@ -1,4 +1,4 @@
-import { isUtf8 } from 'node:buffer'
+import { constants, isUtf8 } from 'node:buffer'
 import { file } from '#modules/file/contract.ts'
 import type { File } from '#modules/file/data.ts'
 import { downloadFrom, readBytes, removeBytes, storedFile, uploadTo } from '../files/stored-files.ts'
@@ -89,5 +89,6 @@ function served(input: ByFile, context: AnyCaller & Caller<'NOT_READY' | 'REMOVE
 
 function textOf(store: Store, key: string): string | undefined {
   const bytes = readBytes(store, key)
-  return bytes && isUtf8(bytes) && !bytes.includes(0) ? bytes.toString() : undefined
+  const isText = bytes && bytes.length <= constants.MAX_STRING_LENGTH && isUtf8(bytes) && !bytes.includes(0)
+  return isText ? bytes.toString() : undefined
 }
