@@ -1,3 +1,4 @@
+import { constants } from 'node:buffer'
 import { closeSync, existsSync, ftruncateSync, openSync, readSync, renameSync, rmSync, writeSync } from 'node:fs'
 import { setImmediate } from 'node:timers/promises'
 
@@ -125,6 +126,8 @@ export function startDataFile(path: string, takeSnapshot: () => Snapshot): DataF
   return {
     append(entries) {
       const line = toLine(entries)
+      // Letters may take three bytes each: what was one string when it was written can be too long to be read as one.
+      if (line.length > constants.MAX_STRING_LENGTH) throw new Error('No start could read so large a change again')
       file.write(line)
       meanwhile?.push(line)
       if (file.size() < limit) return
@@ -146,12 +149,14 @@ function* linesFor({ header, entries }: Snapshot): Generator<Buffer> {
   let length = 0
   for (const entry of entries) {
     const text = JSON.stringify(entry)
+    // A huge one stands alone: together with others no string might hold it.
+    if (part.length === ENTRIES_PER_LINE || (part.length > 0 && length + text.length > LINE_LENGTH)) {
+      yield lineOf(part)
+      part = []
+      length = 0
+    }
     part.push(text)
     length += text.length
-    if (part.length < ENTRIES_PER_LINE && length < LINE_LENGTH) continue
-    yield lineOf(part)
-    part = []
-    length = 0
   }
   if (part.length > 0) yield lineOf(part)
 }

@@ -107,7 +107,10 @@ test('long texts are read again, however many stand in a line', () => {
     const store = openStore(file)
     expect([...store.table('texts').entries()]).toEqual(rows)
     store.close()
-    expect(readFileSync(file, 'utf8').includes(line)).toBe(false)
+    const lengths = readFileSync(file, 'utf8')
+      .split('\n', 6)
+      .map(({ length }) => length)
+    expect(Math.max(...lengths), 'each stands alone').toBeLessThan(10 << 20)
   }
 })
 
