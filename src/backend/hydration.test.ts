@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { hydrateFromBootstrap } from './hydration.ts'
+import { UNKNOWN_CURSOR } from './recent-message.ts'
 
 const at = '2026-11-27T12:05:00.000Z'
 const times = { createdAt: at, updatedAt: at }
@@ -95,6 +96,12 @@ test('reads recent messages of the older, flat form too', async () => {
   expect(views).toMatchObject({ 'message.list:{"limit":50,"placeId":"channel:c1"}': { items: [bot, person] } })
   const rows = Object.values(views)
   expect((await stored({ recentMessages: { c1: Object(rows[0]).items } })).views).toEqual(views)
+})
+
+test('a full page of recent messages isn’t taken for all there are', async () => {
+  const recentMessages = { c1: Array(50).fill(line), c2: Array(49).fill(line) }
+  const pages = Object.values((await stored({ recentMessages })).views)
+  expect(pages.map(page => Object(page).next)).toEqual([UNKNOWN_CURSOR, undefined])
 })
 
 test('a store that is full keeps nobody from signing in', async () => {

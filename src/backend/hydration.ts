@@ -6,7 +6,7 @@ import { DirectChat } from '#modules/direct-chat/data.ts'
 import { Entry, Notice } from '#modules/read-state/data.ts'
 import { Server } from '#modules/server/data.ts'
 import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
-import { toMessageRow } from './recent-message.ts'
+import { toMessageRow, UNKNOWN_CURSOR } from './recent-message.ts'
 
 type Store = Pick<LiveRecordsStore, 'saveRecords' | 'setViews' | 'setOffsets'>
 type View = { readonly id: string; readonly data: unknown }
@@ -14,6 +14,8 @@ type StoredItem = { readonly id: string; readonly updatedAt: string }
 
 /** How much a `mine` read answers when it names no limit. */
 const DEFAULT_PAGE = 20
+/** How many messages a channel begins with. */
+const MESSAGE_PAGE = 50
 
 /**
  * Fills the store with what the backend says of a signed-in person, so that screens show it before their own reads
@@ -80,7 +82,10 @@ function messageViews(byChannel: unknown): View[] {
   if (!isRecord(byChannel)) return []
   return Object.entries(byChannel).flatMap(([channelId, list]) => {
     const items = channelId ? usable(list, element => toMessageRow(channelId, element)) : undefined
-    return items ? [view('message', 'list', { placeId: `channel:${channelId}`, limit: 50 }, { items })] : []
+    if (!items) return []
+    const isFull = Array.isArray(list) && list.length >= MESSAGE_PAGE
+    const page = { items, ...(isFull && { next: UNKNOWN_CURSOR }) }
+    return [view('message', 'list', { placeId: `channel:${channelId}`, limit: MESSAGE_PAGE }, page)]
   })
 }
 

@@ -2,6 +2,9 @@ import { z } from '#core/zod.ts'
 import { dateTime, id } from '#modules/fields.ts'
 import { Author, Row } from '#modules/message/data.ts'
 
+/** Stands for the cursor before a full page of recent messages, which come without one. */
+export const UNKNOWN_CURSOR = ''
+
 /** A line in the form that backends gave before messages had rows. */
 const FlatLine = z.object({
   id,

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Row } from '#modules/message/data.ts'
+import { UNKNOWN_CURSOR } from '#src/backend/recent-message.ts'
 import {
   type HistoryPage,
   type LoadedRows,
@@ -50,6 +51,15 @@ test.each<[string, LoadedRows, HistoryPage, string | undefined, string]>([
   ['the newest page stays behind a gap', withGap, page(19, 21), undefined, '… m10 m11 m12 m13 … m18 m19 m20 m21'],
   ['a row has gone since rows before it were asked for', from10, page(8, 9), 'm7', '… m10 m11 m12 m13'],
 ])('%s', (_, loaded, read, before, expected) => expect(shown(withPage(loaded, read, before))).toBe(expected))
+
+test('a page that names no cursor takes nothing from what is known', () => {
+  const older = withPage(from10, page(5, 9), 'm10')
+  const { missing } = withPage(from10, { items: rows(10, 13), next: UNKNOWN_CURSOR })
+  expect([...missing]).toEqual([['m10', 'before 10']])
+  expect(shown(withPage(older, { items: rows(11, 14), next: UNKNOWN_CURSOR }))).toBe(
+    '… m5 m6 m7 m8 m9 m10 m11 m12 m13 m14',
+  )
+})
 
 test('rows that say the same stay the same', () => {
   const next = withPage(from10, { items: [...rows(10, 12), row(13, 'changed')], next: 'before 10' })

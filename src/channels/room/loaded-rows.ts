@@ -1,5 +1,6 @@
 import type { z } from '#core/zod.ts'
 import type { Message, Page, Row } from '#modules/message/data.ts'
+import { UNKNOWN_CURSOR } from '#src/backend/recent-message.ts'
 import { sameJson } from '#src/records/same-json.ts'
 
 export type HistoryPage = z.output<typeof Page>
@@ -23,7 +24,9 @@ export function withPage(loaded: LoadedRows, { items, next }: HistoryPage, befor
   const end = before === undefined ? rows.length : rows.findIndex(row => keyOf(row) === before)
   if (end === -1) return loaded
   const [first] = items
-  const start = first && next !== undefined ? Math.min(placeOf(rows, first), end) : 0
+  // Nothing can be read before a row with an unknown cursor, so it makes way for a page that names one.
+  const stuck = rows.findIndex(row => loaded.missing.get(keyOf(row)) === UNKNOWN_CURSOR)
+  const start = first && next !== undefined ? Math.min(placeOf(rows, first), stuck === -1 ? end : stuck, end) : 0
   const [replaced, following] = [rows.slice(start, end), rows[start]]
   const known = new Map(replaced.map(row => [keyOf(row), row]))
 
@@ -31,7 +34,9 @@ export function withPage(loaded: LoadedRows, { items, next }: HistoryPage, befor
   const isApart = start === 0 || !following || missing.has(keyOf(following))
   for (const key of known.keys()) missing.delete(key)
   if (before !== undefined) missing.delete(before)
-  if (first && next !== undefined && isApart) missing.set(keyOf(first), next)
+  if (first && next !== undefined && isApart) {
+    missing.set(keyOf(first), next || (loaded.missing.get(keyOf(first)) ?? UNKNOWN_CURSOR))
+  }
   const added = items.map(row => unchanged(known.get(keyOf(row)), row))
   return { rows: [...rows.slice(0, start), ...added, ...rows.slice(end)], missing }
 }

@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import type { Message, Row } from '#modules/message/data.ts'
+import { UNKNOWN_CURSOR } from '#src/backend/recent-message.ts'
 import { createListeners, type Stop } from '#src/lib/listeners.ts'
 import type { ViewState } from '#src/records/view.ts'
 import type { HistoryPage } from './loaded-rows.ts'
@@ -13,13 +14,13 @@ const rows = (from: number, to: number): Row[] =>
     at: new Date((from + index) * 1000).toISOString(),
   }))
 
-/** A place of so many rows, whose newest page holds ten. */
-function openPlace(count: number) {
+/** A place of so many rows, whose newest page holds ten. At first it may name another cursor. */
+function openPlace(count: number, named: Pick<HistoryPage, 'next'> = {}) {
   const pageBefore = (end: number, limit: number): HistoryPage => {
     const start = Math.max(0, end - limit)
     return { items: rows(start + 1, end), ...(start > 0 && { next: String(start) }) }
   }
-  let state: ViewState<HistoryPage> = { status: 'ready', data: pageBefore(count, 10) }
+  let state: ViewState<HistoryPage> = { status: 'ready', data: { ...pageBefore(count, 10), ...named } }
   let isReading = false
   const followers = createListeners()
   const readBefore = vi.fn(async (cursor: string, limit: number) => pageBefore(Number(cursor), limit))
@@ -63,6 +64,15 @@ test('after an absence what was read stays, and what was said since is read when
   await expect.poll(range).toEqual([991, 1400, 220])
   history.load('ask:1191', 200)
   await expect.poll(range).toEqual([991, 1400, 410])
+})
+
+test('what came with the start hides nothing that was said before it', async () => {
+  const { history, range, grow, readBefore } = openPlace(1000, { next: UNKNOWN_CURSOR })
+  history.load()
+  expect(readBefore).not.toHaveBeenCalled()
+  await grow(1003)
+  history.load()
+  await expect.poll(range).toEqual([894, 1003, 110])
 })
 
 test('a failed read is tried again, and one is enough for all who ask', async () => {

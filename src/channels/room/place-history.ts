@@ -135,7 +135,7 @@ export function createPlaceHistory({ newest, readBefore, readMessage }: Source) 
     /** Loads rows that are missing before one, or before all. One read at a time, however often somebody asks. */
     load(before = loaded?.rows.slice(0, 1).map(keyOf)[0], limit = SCROLL_ROWS) {
       const cursor = before === undefined ? undefined : loaded?.missing.get(before)
-      if (wanted || cursor === undefined) return
+      if (wanted || !cursor) return // an unknown one comes with the newest page
       wanted = { cursor, limit }
       void read()
     },
