@@ -29,6 +29,8 @@ test.each([
   ['> -# small\n\n\\-# not', 'small -# not'],
   ['>>> a\n>>> b', 'a >>> b'],
   ['- [api]: done\n- [web]: ||no||', '[api]: done [web]: ▮▮▮'],
+  ['> ready?\n[api]: done\n[web]: waits for [api]', 'ready? [api]: done [web]: waits for [api]'],
+  ['<pre>\n[api]: done\n</pre>', '<pre> [api]: done </pre>'],
   ['[Plan][1]\n\n[1]: https://x.y', 'Plan'],
   ['```npm run build\n```', 'npm run build'],
   ['```git add .\ngit push\n```', 'git add . git push'],

@@ -1,4 +1,8 @@
+import type { Nodes } from 'mdast'
+import { gfmFromMarkdown } from 'mdast-util-gfm'
+import { gfm } from 'micromark-extension-gfm'
 import { type CodeLines, findCodeLines } from './code-lines.ts'
+import { readMarkdown } from './read-markdown.ts'
 
 /** Stands for `\|` until the text is parsed, so that an escaped pipe never takes part in a spoiler's mark. */
 export const ESCAPED_PIPE = '\uE000'
@@ -7,14 +11,14 @@ const HAS_OWN_MARKS = /(?:^|\n)(?:>>> |-# \S| {0,3}>)|\\\|/
 const QUOTES_REST = '>>> '
 const SUBTEXT = /^-# \S/
 const QUOTE = /^ {0,3}>/
-
-/** `[api]: done`, also in a list or a quote. What `[//]: # (words)` hides is meant to be hidden. */
-const DEFINITION = /^((?:[\s>*+-]|\d+[.)])*)(\[(?!\/\/)[^\]]{1,200}\]):/
-const NAMED = /\[[^[\]]{1,200}\](?![:(])/g
+/** Most messages have no such line, also in a list or a quote, and need no second reading. */
+const MAY_DEFINE = /^[ \t>*+\-\d.)]*\[[^[\]]+\]:/m
+const ADDRESS = /[/#:]|\.\w/
 
 /** Rewrites what a markdown parser doesn't know: `>>> ` quotes all that follows, and `-# ` lines stand alone. */
-export function chatMarkdownPrepass(typed: string): string {
-  const text = showDefinitions(typed)
+export const chatMarkdownPrepass = (text: string): string => showDefinitions(rewriteMarks(text))
+
+function rewriteMarks(text: string): string {
   if (!HAS_OWN_MARKS.test(text)) return text
   const lines = text.split('\n')
   const code = findCodeLines(text)
@@ -44,17 +48,23 @@ function rewriteLines(lines: readonly string[], code: CodeLines, isQuoted = fals
   return written
 }
 
-/** Markdown hides the line that says where a link leads. Without such a link it is a line like any other. */
+/**
+ * Markdown hides the line that says where a link leads. Without such a link, or an address, it is a line like any other:
+ * `[api]: done`. What `[//]: # (words)` hides is meant to be hidden.
+ */
 function showDefinitions(text: string): string {
-  if (!text.includes(']:')) return text
-  const code = findCodeLines(text)
-  const named = new Set(text.toLowerCase().match(NAMED))
-  const show = (line: string) =>
-    line.replace(DEFINITION, (all, before: string, name: string) =>
-      named.has(name.toLowerCase()) ? all : `${before}\\${name}:`,
-    )
-  return text
-    .split('\n')
-    .map((line, number) => (code.all.has(number) ? line : show(line)))
-    .join('\n')
+  if (!MAY_DEFINE.test(text)) return text
+  const used = new Set<string>(['//'])
+  const starts: { readonly name: string; readonly at: number }[] = []
+  const find = (node: Nodes) => {
+    if (node.type === 'footnoteDefinition' || node.type === 'definition') {
+      const leads = node.type === 'footnoteDefinition' || ADDRESS.test(node.url)
+      starts.push({ name: leads ? node.identifier : '', at: node.position?.start.offset ?? 0 })
+    } else if ('identifier' in node) used.add(node.identifier)
+    if ('children' in node) node.children.forEach(find)
+  }
+  find(readMarkdown(text, { extensions: [gfm()], mdastExtensions: [gfmFromMarkdown()] }))
+  return starts
+    .filter(({ name }) => !used.has(name))
+    .reduceRight((shown, { at }) => `${shown.slice(0, at)}\\${shown.slice(at)}`, text)
 }
