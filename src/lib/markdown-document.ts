@@ -35,9 +35,16 @@ const safeFence: Partial<NodeConfig> = {
     return block.replace(/^```|```$/g, '`'.repeat(Math.max(2, ...fences.map(fence => fence.length)) + 1))
   },
 }
+// Behind a bullet without words, a blank would make it a line of text at the next reading.
+const safeItem: Partial<NodeConfig> = {
+  renderMarkdown(node, renderer, context) {
+    return (this.parent?.(node, renderer, context) ?? '').replace(/^- (?=\n|$)/, '-')
+  },
+}
+const safe: Readonly<Record<string, Partial<NodeConfig>>> = { codeBlock: safeFence, listItem: safeItem }
 const SafeKit = StarterKit.extend({
   addExtensions() {
-    return (this.parent?.() ?? []).map(known => (known.name === 'codeBlock' ? known.extend(safeFence) : known))
+    return (this.parent?.() ?? []).map(known => (safe[known.name] ? known.extend(safe[known.name]) : known))
   },
 })
 
@@ -55,20 +62,32 @@ const SafeOrderedList = OrderedList.extend({
   },
 })
 
-/** Takes away what the reader would leave, and as much from the lines below. */
+/** What ends the words behind a number, so that blanks begin to count. */
+const BLOCK = /^\s*(?:$|[-+*>#]|```|~~~)/
+
+/**
+ * Takes away what the reader would leave, and as much from the lines below. One blank stays: without it a line may end the
+ * list. Numbers that stand further to the left than the first one, as 10 below 9 does, would be lost.
+ */
 function movedLeft(list: string): string {
+  const first = list.search(/\S/)
   let taken = 0
+  let added = ''
+  let isText = true
   let left: number | undefined
   const lines = list.split('\n').map(line => {
+    const blanks = line.length - line.trimStart().length
     const marker = /^ *(?:\d+|[a-z]{1,2}|[ivxlcdm]+)[.)](?= )/i.exec(line)?.[0]
     if (marker) {
       taken = marker.length
+      added = ' '.repeat(Math.max(0, first - blanks))
+      isText = true
       left = undefined
-      return line
+      return added + line
     }
-    const blanks = line.length - line.trimStart().length
-    if (line.trim()) left ??= Math.max(0, blanks - taken)
-    return line.slice(Math.min(left ?? 0, blanks))
+    isText &&= !BLOCK.test(line)
+    if (!isText && line.trim()) left ??= Math.max(0, blanks - taken)
+    return added + line.slice(Math.min(left ?? blanks, Math.max(0, blanks - 1)))
   })
   return lines.join('\n')
 }
@@ -97,8 +116,11 @@ const markdown = new MarkdownManager({ extensions: documentExtensions })
 
 /** The reader compares each mark of a paragraph with all that follow. Where there are more than this, it reads none. */
 const MAX_MARKS = 1000
+/** Says where a link leads. `[api]: done` leads nowhere, and would be lost. */
+const LINK_ADDRESS = /^ {0,3}\[[^[\]]*\]:\s*\S*(?:[/#:]|\.\w)/
 markdown.instance.use({
   hooks: { emStrongMask: text => ((text.match(/[*_~]+/g)?.length ?? 0) > MAX_MARKS ? '' : text) },
+  tokenizer: { def: text => (LINK_ADDRESS.test(text) ? false : undefined) },
 })
 
 /**

@@ -128,7 +128,14 @@ test.each([
 test.each([
   ['- a\n   ```\n   b\n   ```', '- a\n  ```\n  b\n  ```'],
   ['1. a\n    ```\n    b\n    ```', '1. a\n   ```\n   b\n   ```'],
-])('code stays whole however far in it stands: %j', (text, written) => expect(normalMarkdown(text)).toBe(written))
+  ['1. a\n     b\n\n   ```\n     c\n   ```', '1. a\nb\n   ```\n     c\n   ```'],
+  [' 9. a\n10. b\n\n    ```\n    c\n    ```', '9. a\n10. b\n    ```\n    c\n    ```'],
+  ['- > a\n- b', '-\n  > a\n- b'],
+  ['[api]: done', '\\[api\\]: done'],
+])('nothing is lost, however it stands there: %j', (text, written) => {
+  expect(normalMarkdown(text)).toBe(written)
+  expect(normalMarkdown(written)).toBe(written)
+})
 
 test('a paragraph with too many marks to compare is plain, and a long list isn’t', () => {
   const [words, list] = ['**a** '.repeat(600).trim(), '- **a**\n'.repeat(600).trim()]
