@@ -7,7 +7,8 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import type { DesignGraph } from '../design/design-graph.ts'
 import { type DesignAction, designReducer } from '../design/design-reducer.ts'
 import { resourceTypeIcon } from '../design/resource-types.ts'
-import { connection, draftOf, resource, shop } from '../testing/designs.ts'
+import { connection, draftOf, provenance, resource, shop } from '../testing/designs.ts'
+import { ConnectionEvidence } from './connection-evidence.tsx'
 import { type CanvasHandle, InfrastructureCanvas } from './infrastructure-canvas.tsx'
 
 type CanvasProps = Partial<ComponentProps<typeof InfrastructureCanvas>>
@@ -174,6 +175,12 @@ test('a planned connection is edited, an observed one explained', async () => {
   const dialog = page.getByRole('dialog', { name: 'Configured connection' })
   await expect.element(dialog).toHaveTextContent('api reads / writes db.')
   await expect.element(dialog).toHaveTextContent('Cloudflare configuration: workers.bindings')
+})
+
+test('a connection is explained whatever number was stored as its time', async () => {
+  const checked = provenance.map(entry => ({ ...entry, checkedAt: 1e18 }))
+  render(<ConnectionEvidence edge={connection('api>db', { evidence: 'configured', provenance: checked })} />)
+  await expect.element(page.getByText('workers.bindings')).toBeVisible()
 })
 
 test('the menu knows what it was opened on', async () => {

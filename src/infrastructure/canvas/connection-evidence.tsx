@@ -30,6 +30,9 @@ export function ConnectionEvidence({ edge }: { readonly edge: DesignEdge | undef
   )
 }
 
+/** The last moment that a date can name. A design may hold any number, such as one of nanoseconds. */
+const MAX_TIME = 8.64e15
+
 const Reading = ({ entry: { operationId, pointer, checkedAt } }: { readonly entry: EdgeProvenance }) => (
   <li {...stylex.props(styles.reading)}>
     <Text variant="metadata">
@@ -38,7 +41,7 @@ const Reading = ({ entry: { operationId, pointer, checkedAt } }: { readonly entr
     <Text variant="metadata">
       Response field: <code>{pointer}</code>
     </Text>
-    {checkedAt !== undefined && (
+    {checkedAt !== undefined && checkedAt <= MAX_TIME && (
       <Meta>
         Checked <Time dateTime={new Date(checkedAt).toISOString()}>{formatDateTime(new Date(checkedAt))}</Time>
       </Meta>

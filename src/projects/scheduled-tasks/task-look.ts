@@ -81,9 +81,14 @@ function zoneNote(repeat: Repeat | undefined, ownZone = ownTimeZone()): string {
 const HALF_YEAR_MS = 183 * 24 * 60 * 60 * 1000
 
 /** In summer and in winter. */
-const haveSameTime = (one: string, other: string): boolean =>
-  one === other ||
-  [Date.now(), Date.now() + HALF_YEAR_MS].every(time => wallClock(time, one) === wallClock(time, other))
+function haveSameTime(one: string, other: string): boolean {
+  if (one === other) return true
+  try {
+    return [Date.now(), Date.now() + HALF_YEAR_MS].every(time => wallClock(time, one) === wallClock(time, other))
+  } catch {
+    return false // a zone that this computer doesn't know
+  }
+}
 
 /** When a task runs. */
 export function repeatText({ every, time, date, weekday = 0, intervalMinutes = 0, cron = '' }: Repeat): string {

@@ -42,6 +42,7 @@ const inBerlin = { now: new Date(at), whoIs: () => undefined, paused: false, tim
 test.each([
   [{ every: 'day' }, 'Every day at 9:00 AM (America/New York)'],
   [{ every: 'minutes', intervalMinutes: 30 }, 'Every 30 minutes'],
+  [{ every: 'day', timeZone: 'Mars/Base_One' }, 'Every day at 9:00 AM (Mars/Base One)'],
 ] as const)('who lives elsewhere reads of %j where that time is meant', (change, text) =>
   expect(spaces(taskLook({ ...task, repeat: { time: '09:00', timeZone, ...change } }, inBerlin).repeat)).toBe(text),
 )
