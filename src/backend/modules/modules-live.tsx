@@ -1,4 +1,4 @@
-import { createContext, use, useEffect, useState, type ReactNode } from 'react'
+import { createContext, use, useEffect, useLayoutEffect, useReducer, useState, type ReactNode } from 'react'
 import { doubtConnections, tryAgain } from '#live/try-again.ts'
 import {
   backendUrl,
@@ -24,6 +24,10 @@ export const ModulesConnectionContext = createContext<ModulesConnection | undefi
 export function ModulesLive({ children }: { readonly children: ReactNode }) {
   const [connection] = useState(connectModules)
   const { client, transport } = connection
+  // After a failure React draws anew what wasn't on the page yet. Were this among it, the first connection would keep the
+  // lead over stored writes, and nobody would send them.
+  const [isOnPage, arrive] = useReducer(() => true, false)
+  useLayoutEffect(arrive, [arrive])
   useEffect(() => () => transport.reset(), [transport])
   useEffect(() => onClockJump(doubtConnections), [])
 
@@ -44,7 +48,7 @@ export function ModulesLive({ children }: { readonly children: ReactNode }) {
         retryRefused={{ tries: 4, delayMs: 500 }}
       >
         <LeftWrites />
-        {children}
+        {isOnPage && children}
       </RecordsProvider>
     </ModulesConnectionContext>
   )
