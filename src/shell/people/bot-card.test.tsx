@@ -125,6 +125,13 @@ test('a link gives what the bot has at home, without the keys in its addresses',
   expect(shareTemplate.mock.lastCall?.[0]).toMatchObject({ connectors })
 })
 
+test('a bot of the whole server is remixed in the open channel', async () => {
+  const send = vi.fn<(input: unknown) => unknown>()
+  open({ 'message.send': send }, 'somebody', 'c1', 'server:s1')
+  void given.card?.onRemix?.('Counts ducks').catch(() => {})
+  await expect.poll(() => send.mock.lastCall?.[0]).toMatchObject({ placeId: 'channel:c1' })
+})
+
 test('a share link that comes late doesn’t open its dialog again', async () => {
   const made = Promise.withResolvers<unknown>()
   open({ 'bot.shareTemplate': () => made.promise })

@@ -18,6 +18,7 @@ import { botAvatarSeeds } from '#src/people/avatars/bot-avatar-seeds.ts'
 import { LabelledSection } from '#src/people/cards/member-card.tsx'
 import { openBotChat } from '#src/places/directory/bot-chats.ts'
 import type { ChatNativeBot } from '#src/places/directory/chat-bot.ts'
+import { toPlaceId } from '#src/places/directory/place-id.ts'
 import { useNames } from '#src/places/directory/use-names.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { refusedBots } from '../workspace/chat-only.ts'
@@ -55,7 +56,7 @@ export function BotCard({ bot, follow, onDismiss, onOpenComputer }: BotCardProps
   }))
   const openSetup = use(BotSetupContext)
   const nameOf = useNames([bot.by_id])
-  const { server, channel } = useWorkspace() ?? {}
+  const { server, channel, room } = useWorkspace() ?? {}
 
   async function message() {
     const { answer: dmId, isHere } = await waitHere(toastFailure(openBotChat(client, id)))
@@ -68,7 +69,10 @@ export function BotCard({ bot, follow, onDismiss, onOpenComputer }: BotCardProps
   async function remix(request: string) {
     const refusal = refusedBots(server, 'can_create_bots')
     if (refusal) throw new Error(refusal)
-    const sent = { placeId, text: `/bot remix ${name} ${request}` }
+    // Nobody can write to a whole server, so a bot that is at home there is asked for where its card is open.
+    const isAnywhere = home.startsWith('server:') && channel
+    const sentTo = isAnywhere ? toPlaceId(channel._id, room?.name) : placeId
+    const sent = { placeId: sentTo, text: `/bot remix ${name} ${request}` }
     const send = (requestId: string) => settleCommand(messages.send(sent, { ...direct, requestId }))
     return keyed('remix', send, { sent })
   }
