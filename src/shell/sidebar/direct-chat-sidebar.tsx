@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { directChatRecords } from '#modules/direct-chat/records.ts'
-import { toastFailure } from '#src/backend/backend.ts'
+import { serverPlaceId, toastFailure } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import { isMac } from '#src/host/platform.ts'
@@ -103,7 +103,7 @@ export function ownBotRows(
   const whereIs = (home: string) => {
     const channel = channels.find(({ _id }) => _id === home)
     if (channel) return `#${channel.name} · ${channel.server_name}`
-    return servers.find(({ _id }) => _id === home)?.name ?? 'Direct messages'
+    return servers.find(({ _id }) => serverPlaceId(_id) === home)?.name ?? 'Direct messages'
   }
   return bots.map(({ id, name, home }) => ({
     id,

@@ -160,7 +160,7 @@ test('what stands beside the screen takes its place where there is no room for b
 
 test('bots that read the same are listed once', () => {
   const bot = (id: string, name: string, home: string) => ({ id, name, home }) as Parameters<typeof botRows>[0][number]
-  const bots = [bot('1', 'Tide', 'c1'), bot('2', 'Tide', 'c1'), bot('3', 'Tide', 's1'), bot('4', 'Tide', 'd1')]
+  const bots = [bot('1', 'Tide', 'c1'), bot('2', 'Tide', 'c1'), bot('3', 'Tide', 'server:s1'), bot('4', 'Tide', 'd1')]
   const rows = botRows(bots, [{ _id: 'c1', name: 'app', server_name: 'Harbour' }], [{ _id: 's1', name: 'Harbour' }])
   expect(rows.map(({ id, where }) => `${id} ${where}`)).toEqual(['1 #app · Harbour', '3 Harbour', '4 Direct messages'])
 })
