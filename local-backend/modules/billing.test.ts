@@ -119,9 +119,12 @@ test('paid seats make a server a business, and its buyer has the first', async (
   await cy.call(member, 'leave', { serverId })
   expect((await fetch(old.url, { method: 'POST' })).status).toBe(403)
   expect(await bo.call(server, 'get', { id: serverId })).not.toMatchObject({ kind: 'business' })
+  const second = await ann.call(billing, 'seatCheckout', order)
   await pay(await ann.call(billing, 'seatCheckout', order))
   expect(await bo.call(server, 'get', { id: serverId })).toMatchObject({ kind: 'business' })
   expect(await seats(2)).toMatchObject({ before: 1, seats: 2, paymentNeeded: true })
+  await pay(second)
+  expect(await seats(2)).toMatchObject({ before: 2 })
   const held = { scopeId: walletId, object: walletId, relation: 'seat', actorId: ann.id }
   expect(await ann.call(capability, 'check', held)).toMatchObject({ allowed: true })
 })
@@ -153,6 +156,7 @@ test('a card leaves with who gave it, and the server’s log has all that change
     'ann billing a seat for bo',
     'ann billing auto top-up on, up to $100 a month',
     'bo billing bought $20 of credits',
+    'ann billing bought 1 seat',
     'ann billing 2 seats instead of 1',
     'ann billing bought 1 seat',
     'ann billing auto top-up on, up to $20 a month',

@@ -224,7 +224,8 @@ export function beginBusiness(change: Change, { buyer, payer: scopeId, plan, qua
   publish(serverContract, 'changed', changed)
   const seat = { object: scopeId, relation: 'seat', subject: `user:${buyer}` }
   changingRights(change, known.id, () => {
-    changeWallet(change, scopeId, { plan, seats })
+    // An older page may be paid later, and takes away none that were bought since.
+    changeWallet(change, scopeId, { plan, seats: Math.max(seats, walletOf(store, scopeId).seats ?? 0) })
     grants(store, scopeId).put(grantKey(seat), { ...seat, scopeId, grantedBy: buyer, grantedAt: now })
   })
 }
