@@ -179,6 +179,8 @@ test('a message gets cards only for the addresses in it', async () => {
   expect((await say(ann, `${unseen} https://pond.test/Mercury_(planet)`)).embeds).toMatchObject([
     { url: 'https://pond.test/Mercury_(planet)' },
   ])
+  const shown = (await say(ann, 'At www.pond.test and ![the pier](https://pond.test/pier.png)')).embeds
+  expect(shown?.map(({ url: address }) => address)).toEqual(['http://www.pond.test', 'https://pond.test/pier.png'])
   const again = await bo.call(message, 'unfurl', { id, urls: ['https://elsewhere.test', 'https://pond.test/tides'] })
   expect(again.embeds).toEqual(embeds)
   expect(await ann.call(message, 'edit', { id, text: 'Never mind' })).toMatchObject({ embeds: [] })

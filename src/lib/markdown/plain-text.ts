@@ -40,12 +40,15 @@ function beginningOf(text: string, length: number): string {
   return cut.slice(0, isSpoilerOpen ? cut.lastIndexOf('||') : undefined).replace(/\[[^[\]]*(\](\([^)]*)?)?$/, '')
 }
 
+/** Most messages have no address, and parsing them would take longest of all. */
+const MAY_HAVE_LINKS = /:\/\/|www\./i
+
 /** The addresses that a message shows. What hides in a spoiler stays hidden. */
 export const linksIn = (message: string): readonly string[] =>
-  message.includes('://') && !deepNestingPattern.test(message) ? linksOf(parse(message)) : []
+  MAY_HAVE_LINKS.test(message) && !deepNestingPattern.test(message) ? linksOf(parse(message)) : []
 
 function linksOf(node: Nodes): readonly string[] {
-  if (node.type === 'link') return [node.url]
+  if (node.type === 'link' || node.type === 'image') return [node.url] // pictures from elsewhere are shown as links
   return 'children' in node && node.type !== 'spoiler' ? node.children.flatMap(linksOf) : []
 }
 
