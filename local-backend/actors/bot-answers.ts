@@ -2,7 +2,7 @@ import type { Bot } from '#modules/bot/data.ts'
 import type { Message } from '#modules/message/data.ts'
 import { mentionsName } from '#src/lib/mentions.ts'
 import { botsIn } from '../places/bots.ts'
-import { messagesIn } from '../places/messages.ts'
+import { messagesIn, withNames } from '../places/messages.ts'
 import type { Place } from '../places/places.ts'
 import { bareId } from '../places/places.ts'
 import { mayAround, maySpeak } from '../places/scopes.ts'
@@ -96,8 +96,7 @@ export function hearMessage(change: Change, place: Place, heard: Message) {
   noteDecision(change, place.id, heard.id, here, wanted)
   const wished = (Object.keys(PARTS) as (keyof typeof PARTS)[]).find(name => PARTS[name].test(heard.text)) ?? 'answer'
   const part = wished === 'failure' && hasFailed(change.store, place.id, heard.text) ? 'recovery' : wished
-  // Elsewhere people see names, not where they lead.
-  const wish = heard.text.replaceAll(/\[([@#][^\]]*)\]\(\w+:[^)\s]*\)/g, '$1')
+  const wish = withNames(heard.text)
   for (const { id: botId, name } of wanted) {
     const messageId = change.newId()
     const speech = { botId, placeId: place.id, messageId, replyTo: heard.id, personId: heard.author.id }

@@ -105,7 +105,7 @@ export function mentioned(change: Change, place: Place, text: string, before?: r
   const { store } = change
   const scopeId = 'chat' in place ? place.id : `server:${place.channel.serverId}`
   // Who types "@Tom Baker" gets a chip of another Tom at the blank, but means what can be read.
-  const said = `${text}\n${text.replace(/\[([^[\]]+)\]\([^()]+\)/g, '$1')}`
+  const said = `${text}\n${withNames(text)}`
   const isToAll = mentionsName('here', text)
   const isHere = (id: string) => before?.includes(id) ?? statusOf(change, scopeId, id).online
   return peopleIn(store, place).filter(id => {
@@ -114,6 +114,9 @@ export function mentioned(change: Change, place: Place, text: string, before?: r
     return mentionsName(account.name, said) || mentionsName(shownName(account), said) || (isToAll && isHere(id))
   })
 }
+
+/** A text with the names that people see in it, and not where they lead. */
+export const withNames = (text: string): string => text.replaceAll(/\[([@#][^[\]]*)\]\(\w+:[^()\s]*\)/g, '$1')
 
 /** The newest message that wasn't taken away. */
 export const newestIn = (store: Store, placeId: string): Message | undefined =>
