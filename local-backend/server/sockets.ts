@@ -15,7 +15,8 @@ export type Conversations = Readonly<Record<string, (socket: WebSocket, entrance
 export type Upgrade = (request: IncomingMessage, connection: Duplex, head: Buffer) => void
 
 const MAX_FRAME_BYTES = 16 * 1024 * 1024
-const FORBIDDEN = 4003
+/** Closes a conversation in which somebody may not be. */
+export const FORBIDDEN = 4003
 
 /** Each goes on for no longer than the session that began it. */
 export function answerSockets(

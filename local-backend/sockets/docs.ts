@@ -9,14 +9,12 @@ import { mayInScope } from '../places/scopes.ts'
 import type { MakeChange } from '../server/change.ts'
 import { admit, hear, tell, type Entrance } from '../server/sockets.ts'
 import type { Store } from '../server/store.ts'
-import { openDocument, type SharedDocument } from './shared-document.ts'
+import { AGAIN_MS, openDocument, type SharedDocument } from './shared-document.ts'
 
 const Frame = z.object({ type: z.enum(['yjs.sync', 'yjs.awareness']), data: z.string() })
 
 /** Everybody waits while a text is read. A hundred kilobytes of lists take some seconds. */
 const MAX_READING_MS = 10_000
-/** The disk may be full. */
-const AGAIN_MS = 10_000
 
 const COLORS = ['#0b6bcb', '#1f7a1f', '#9a5b13', '#c41c1c', '#7a3ff2', '#0f7b7b', '#b5420a', '#9333a8']
 

@@ -5,7 +5,7 @@ import { bots } from '../places/places.ts'
 import { canReach } from '../places/reach.ts'
 import { seesScope } from '../places/scopes.ts'
 import { walks as botWalks } from '../places/walks.ts'
-import { admit, hear, tell, type Entrance } from '../server/sockets.ts'
+import { admit, FORBIDDEN, hear, tell, type Entrance } from '../server/sockets.ts'
 import type { Store } from '../server/store.ts'
 
 const Place = z.discriminatedUnion('kind', [
@@ -29,7 +29,6 @@ const FromFollower = z.object({ type: z.literal('follow.resync') })
 
 const STOPPED = 4000
 const NOT_SIGNED_IN = 4001
-const FORBIDDEN = 4003
 
 type Person = { readonly id: string; readonly name: string }
 type Walk = {

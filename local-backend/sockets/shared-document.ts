@@ -16,8 +16,8 @@ type Kept = {
 }
 
 const SAVE_MS = 500
-/** The disk may be full. */
-const AGAIN_MS = 10_000
+/** What couldn't be kept is tried again after so long: the disk may be full. */
+export const AGAIN_MS = 10_000
 
 export type SharedDocument = ReturnType<typeof openDocument>
 
