@@ -181,13 +181,14 @@ export const voiceModule = defineHandlers(voice, {
 
   sfuTracks({ scopeId, roomId }, context) {
     checkRoom(context, scopeId, roomId)
-    return inVoice(context, scopeId, roomId).flatMap(({ userId, name, sessionId, tracks, ...there }) => {
-      if (!tracks) return []
-      const { mic: _, ...silent } = tracks
-      // The page of whoever is muted may send on.
-      const isMuted = there.serverMuted || there.serverDeafened
-      return { userId, name, sessionId, tracks: isMuted ? silent : tracks }
-    })
+    return inVoice(context, scopeId, roomId).flatMap(
+      ({ userId, name, sessionId, tracks, serverMuted, serverDeafened }) => {
+        if (!tracks) return []
+        // The page of whoever is muted may send on.
+        const isHeard = !serverMuted && !serverDeafened
+        return { userId, name, sessionId, tracks: isHeard ? tracks : { ...tracks, mic: undefined } }
+      },
+    )
   },
 })
 
