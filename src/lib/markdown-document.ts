@@ -159,11 +159,9 @@ const isWithoutText = (type: unknown): type is XmlElement =>
   type._item?.deleted === false &&
   schema.nodes[type.nodeName]?.isTextblock === true
 
-/** Makes a shared document say what a Markdown text says, and leaves alone what it says already. */
-export const writeMarkdown = (doc: Doc, text: string): void => writeContent(doc, contentOf(text))
-
 export const contentOf = (text: string): JSONContent => (text.trim() ? markdown.parse(text) : emptyDocument)
 
+/** Makes a shared document say something, and leaves alone what it says already. */
 export function writeContent(doc: Doc, content: JSONContent) {
   const stopGivingText = giveLinesText(doc)
   const next = schema.nodeFromJSON(content)

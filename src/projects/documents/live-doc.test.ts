@@ -3,7 +3,7 @@ import { WebSocket } from 'ws'
 import type { Doc } from 'yjs'
 import { addProject } from '../../../local-backend/places/projects.ts'
 import { startTestBackend } from '../../../local-backend/testing/test-backend.ts'
-import { normalMarkdown, seedMarkdown, toMarkdown, writeMarkdown } from '#src/lib/markdown-document.ts'
+import { contentOf, normalMarkdown, seedMarkdown, toMarkdown, writeContent } from '#src/lib/markdown-document.ts'
 import { type LiveDocConnection, openLiveDocConnection } from './live-doc-connection.ts'
 import { liveDocLocalCopy } from './live-doc-local-copy.ts'
 
@@ -78,7 +78,7 @@ test('two who fill an empty document at once end up with one copy, and see each 
   expect(one.getSnapshot().seeded).toBe(false)
   seedMarkdown(one.doc, 'High *tide*')
   seedMarkdown(two.doc, 'High *tide*')
-  writeMarkdown(one.doc, 'High *tide*\n\nAt noon')
+  writeContent(one.doc, contentOf('High *tide*\n\nAt noon'))
   const both = '<paragraph>High <italic>tide</italic></paragraph><paragraph>At noon</paragraph>'
   await vi.waitFor(() => expect([textOf(one), textOf(two)]).toEqual([both, both]))
   expect(one.getSnapshot().collaborators).toMatchObject([{ isSelf: true }, { isSelf: false, name: 'ann' }])
@@ -91,8 +91,8 @@ test('what two windows wrote while the service was away is kept, and reaches it 
   vi.stubGlobal('WebSocket', Unconnected)
   const store = sharedStore()
   const [one, two] = [open(store), open(store)]
-  writeMarkdown(one.doc, 'From one')
-  writeMarkdown(two.doc, 'From two')
+  writeContent(one.doc, contentOf('From one'))
+  writeContent(two.doc, contentOf('From two'))
   await one.destroy()
   await two.destroy()
   vi.stubGlobal('WebSocket', SignedIn)
