@@ -1,8 +1,6 @@
 import type { Nodes } from 'mdast'
-import { gfmFromMarkdown } from 'mdast-util-gfm'
-import { gfm } from 'micromark-extension-gfm'
 import { type CodeLines, findCodeLines } from './code-lines.ts'
-import { readMarkdown } from './read-markdown.ts'
+import { readMessage } from './read-markdown.ts'
 
 /** Stands for `\|` until the text is parsed, so that an escaped pipe never takes part in a spoiler's mark. */
 export const ESCAPED_PIPE = '\uE000'
@@ -63,7 +61,7 @@ function showDefinitions(text: string): string {
     } else if ('identifier' in node) used.add(node.identifier)
     if ('children' in node) node.children.forEach(find)
   }
-  find(readMarkdown(text, { extensions: [gfm()], mdastExtensions: [gfmFromMarkdown()] }))
+  find(readMessage(text))
   return starts
     .filter(({ name }) => !used.has(name))
     .reduceRight((shown, { at }) => `${shown.slice(0, at)}\\${shown.slice(at)}`, text)

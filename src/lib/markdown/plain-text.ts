@@ -1,9 +1,7 @@
 import type { Nodes } from 'mdast'
-import { gfmFromMarkdown } from 'mdast-util-gfm'
-import { gfm } from 'micromark-extension-gfm'
 import { cutText, shortText } from '../cut-text.ts'
 import { chatMarkdownPrepass } from './chat-prepass.ts'
-import { readMarkdown } from './read-markdown.ts'
+import { readMessage } from './read-markdown.ts'
 import { remarkChatDialect } from './remark-chat-dialect.ts'
 import { deepNestingPattern } from './deep-nesting.ts'
 
@@ -56,7 +54,7 @@ const inOneLine = (text: string) => text.replace(/\s+/g, ' ').trim()
 
 function parse(text: string) {
   const value = chatMarkdownPrepass(text)
-  const tree = readMarkdown(value, { extensions: [gfm()], mdastExtensions: [gfmFromMarkdown()] })
+  const tree = readMessage(value)
   remarkChatDialect()(tree, { value })
   return tree
 }

@@ -1,5 +1,7 @@
 import type { Root } from 'mdast'
 import { fromMarkdown, type Options } from 'mdast-util-from-markdown'
+import { gfmFromMarkdown } from 'mdast-util-gfm'
+import { gfm } from 'micromark-extension-gfm'
 import type { Construct, Extension } from 'micromark-util-types'
 
 /** Twice what an ordinary message of 20,000 characters takes on a busy computer. */
@@ -43,6 +45,10 @@ export function readMarkdown(text: string, { extensions, mdastExtensions }: Opti
   }
   return { type: 'root', children: [{ type: 'paragraph', children: [{ type: 'text', value: text }] }] }
 }
+
+/** Reads a message with all that its renderer knows, such as tables and bare addresses. */
+export const readMessage = (text: string): Root =>
+  readMarkdown(text, { extensions: [gfm()], mdastExtensions: [gfmFromMarkdown()] })
 
 type Renderer = { parser?: (text: string, file: never) => unknown; readonly data: () => object }
 type Plugged = {
