@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { RpcError } from '#frontend/live/rpc-error.ts'
 import {
   sampleAccount,
@@ -166,13 +166,16 @@ test('who reads the same accounts shares one lookup', async () => {
 })
 
 test('a status is gone when its time has passed, though nobody tells of it', async () => {
-  const customUntil = new Date(Date.now() + 500).toISOString()
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const customUntil = new Date(Date.now() + 60_000).toISOString()
   const backend = fakeBackend({
     'account.lookupMany': () => [sampleAccount('bo', { customStatus: 'Away', customUntil })],
   })
   const ids = ['bo']
   const statuses = use(backend, () => useNamedPeople(ids)?.map(person => memberLook(person).custom))
   await expect.poll(() => statuses()).toEqual(['Away'])
+  vi.advanceTimersByTime(61_000)
   await expect.poll(() => statuses()).toEqual([undefined])
 })
 
