@@ -84,6 +84,18 @@ test('windows hear of each other’s changes, and of their own only where they a
   expect(second.getCachedView('task.list:{}')).toBeUndefined()
 })
 
+test('what only one window forgets stays on the screens of the others', async () => {
+  const [first, second] = [openWindow(), openWindow()]
+  const there = listen(second)
+  await first.saveRecords('task.Task', [task('a')])
+  await first.setView('task.list:{}', ['a'])
+  await first.deleteWhere(() => true, { onlyHere: true })
+  await first.deleteViewsWhere(() => true, { onlyHere: true })
+  expect(await keysOf(second)).toEqual([])
+  await first.saveRecords('task.Task', [task('b')])
+  await expect.poll(() => there).toEqual(['records upsert', 'view upsert', 'records upsert'])
+})
+
 test('what somebody does is stored before the copies that wait', async () => {
   const window = openWindow()
   await window.loadViews()

@@ -35,12 +35,17 @@ export type ViewOptions = {
   readonly askedAt?: number
 }
 
+export type DeleteOptions = {
+  /** The other windows go on showing what they have. */
+  readonly onlyHere?: boolean
+}
+
 /** The pages' copy of live data, shared by all windows. Only a cache: callers log its failures and go on. */
 export interface LiveRecordsStore extends OffsetStore {
   loadCollection(collection: string): Promise<StoredRecordRow[]>
   saveRecords(collection: string, rows: readonly RecordRow[]): Promise<void>
   deleteRecords(collection: string, keys: readonly string[]): Promise<void>
-  deleteWhere(matches: (row: StoredRecordRow) => boolean): Promise<void>
+  deleteWhere(matches: (row: StoredRecordRow) => boolean, options?: DeleteOptions): Promise<void>
   clearCollection(collection: string): Promise<void>
   loadViews(): Promise<ViewRow[]>
   getCachedView(id: string): ViewRow | undefined
@@ -48,7 +53,7 @@ export interface LiveRecordsStore extends OffsetStore {
   setView(id: string, data: unknown, options?: ViewOptions): Promise<void>
   setViews(views: readonly { readonly id: string; readonly data: unknown }[], options?: ViewOptions): Promise<void>
   deleteView(id: string): Promise<void>
-  deleteViewsWhere(matches: (row: ViewRow) => boolean): Promise<void>
+  deleteViewsWhere(matches: (row: ViewRow) => boolean, options?: DeleteOptions): Promise<void>
   getMeta(key: string): Promise<MetaRow | undefined>
   setMeta(key: string, value: unknown): Promise<void>
   deleteMeta(key: string): Promise<void>

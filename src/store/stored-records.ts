@@ -51,7 +51,7 @@ export function storedRecords(
       share(start, { kind: 'collection', collection, change })
     },
 
-    async deleteWhere(matches) {
+    async deleteWhere(matches, { onlyHere = false } = {}) {
       const start = history.begin()
       let deleted: StoredRecordRow[] = []
       const outcome = await access.writeFrom(start, 'records', async store => {
@@ -63,7 +63,7 @@ export function storedRecords(
       for (const [collection, rows] of Map.groupBy(deleted, row => row.collection)) {
         const change = { type: 'delete', keys: rows.map(row => row.key) } as const
         records.tell(collection, change)
-        share(start, { kind: 'collection', collection, change })
+        if (!onlyHere) share(start, { kind: 'collection', collection, change })
       }
     },
 

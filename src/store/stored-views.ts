@@ -83,7 +83,7 @@ export function storedViews(
       if (outcome === 'written') share(start, { kind: 'view', change: { type: 'delete', ids: [id] } })
     },
 
-    async deleteViewsWhere(matches) {
+    async deleteViewsWhere(matches, { onlyHere = false } = {}) {
       const start = history.begin()
       const readBegan = cachedViews.now()
       let matching: ViewRow[] = []
@@ -100,7 +100,7 @@ export function storedViews(
         cachedViews.delete(id)
         views.tell(id, { type: 'delete', ids: [id] })
       }
-      if (outcome === 'written') share(start, { kind: 'view', change: { type: 'delete', ids } })
+      if (outcome === 'written' && !onlyHere) share(start, { kind: 'view', change: { type: 'delete', ids } })
     },
   }
 }

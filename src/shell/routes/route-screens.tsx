@@ -19,7 +19,10 @@ export function RouteErrorScreen({ reset }: Pick<ErrorComponentProps, 'reset'>) 
 
 /** What is stored may be what can't be drawn, and while nothing is drawn nobody asks for newer rows. */
 const forgetStoredRows = () =>
-  Promise.allSettled([persistence.deleteWhere(() => true), persistence.deleteViewsWhere(() => true)])
+  Promise.allSettled([
+    persistence.deleteWhere(() => true, { onlyHere: true }),
+    persistence.deleteViewsWhere(() => true, { onlyHere: true }),
+  ])
 
 export const NotFoundScreen = () => (
   <EmptyState
