@@ -56,7 +56,7 @@ export function projectRoutes({ store, call, change, person }: Tools): Routes {
   function make(userId: string, scopeId: string, { name, topic, source }: Wanted): Project {
     const serverId = scopeId.replace(/^server:/, '')
     if (!mayInScope(store, userId, `server:${serverId}`, 'write', 'can_create_projects')) {
-      throw new Refusal(403, 'FORBIDDEN', 'You can’t start a project in this server.')
+      throw notAllowed('You can’t start a project in this server.')
     }
     const viewers = source && viewersOf(store, source, serverId)
     return change(context => {

@@ -11,7 +11,7 @@ import { tellPlace } from '../places/place-lines.ts'
 import { bots } from '../places/places.ts'
 import { mayAround, maySpeak, seesScope } from '../places/scopes.ts'
 import type { Change } from '../server/change.ts'
-import { Refusal } from '../server/endpoint.ts'
+import { notAllowed } from '../server/endpoint.ts'
 import type { Store } from '../server/store.ts'
 
 type Wanted = Omit<Bot, 'id' | 'placeId' | 'alsoIn' | 'makerId' | 'createdAt' | 'updatedAt'>
@@ -40,7 +40,7 @@ export function makeBot(
   const { store, userId, now, newId, refuse } = context
   if (chosen && !seesScope(store, userId, chosen)) throw refuse('PLACE_NOT_FOUND')
   // The place tells of a new bot in its maker's words.
-  if (chosen && !maySpeak(store, userId, chosen)) throw new Refusal(403, 'FORBIDDEN', 'You can’t make a bot here.')
+  if (chosen && !maySpeak(store, userId, chosen)) throw notAllowed('You can’t make a bot here.')
   if (chosen && !mayAround(store, userId, chosen, 'can_create_bots')) throw refuse('NOT_ALLOWED')
 
   const namesake = chosen ? findNamesake(store, chosen, wanted.name) : findPrivate(store, userId, wanted.name)

@@ -5,7 +5,7 @@ import { botDecisions, botsIn, changeBot, enterPlace, leavePlace, serverOf } fro
 import { bans } from '../places/invites.ts'
 import { bots, parentOf, placeAt } from '../places/places.ts'
 import { checkScope, mayAround, maySpeak, seesScope } from '../places/scopes.ts'
-import { notAllowed, Refusal } from '../server/endpoint.ts'
+import { notAllowed } from '../server/endpoint.ts'
 import { givenFields } from '../server/fields.ts'
 import { defineHandlers, type Caller } from '../server/handlers.ts'
 import { pageOf } from '../server/paging.ts'
@@ -49,7 +49,7 @@ export const botModule = defineHandlers(bot, {
     if (!seesScope(store, userId, placeId)) throw refuse('PLACE_NOT_FOUND')
     const isBanned = bans(store, serverOf(store, placeId) ?? '').get(id) !== undefined
     const mayBring = maySpeak(store, userId, placeId) && mayAround(store, userId, placeId, 'can_create_bots')
-    if (isBanned || !mayBring) throw new Refusal(403, 'FORBIDDEN', 'You can’t add this bot here.')
+    if (isBanned || !mayBring) throw notAllowed('You can’t add this bot here.')
     if (findNamesake(store, placeId, known.name)) throw refuse('NAME_TAKEN')
     enterPlace(context, id, placeId)
     const changed = isItsPlace ? known : change(context, known, { alsoIn: [...known.alsoIn, placeId] })

@@ -47,4 +47,4 @@ export class Refusal extends Error {
 
 export const signInFirst = () => new Refusal(401, 'UNAUTHENTICATED', 'Sign in first')
 /** For what no contract has a word of its own. */
-export const notAllowed = () => new Refusal(403, 'FORBIDDEN', 'Not allowed')
+export const notAllowed = (why = 'Not allowed') => new Refusal(403, 'FORBIDDEN', why)
