@@ -17,7 +17,7 @@ import { MwRow } from '#design/layout/stacks.tsx'
 import { Text } from '#design/type/text.tsx'
 import type { InputRootProps } from '#kit/text-entry/text-roots.tsx'
 import { accessibleName } from '#kit/behaviours/accessible-name.ts'
-import { useMountEffect } from '#src/lib/use-effects.ts'
+import { useFirst, useMountEffect } from '#src/lib/use-effects.ts'
 import { OvertakenNotice } from './overtaken-notice.tsx'
 import { useAutosave } from './use-autosave.ts'
 import type { EditOptions } from './use-edit.ts'
@@ -115,6 +115,21 @@ export function AutosaveFieldTextarea({ asksAbout, ...props }: TextareaProps) {
       )}
     </>
   )
+}
+
+type LineProps = Pick<
+  TextareaProps,
+  'id' | 'name' | 'placeholder' | 'maxLength' | 'spellCheck' | 'aria-describedby' | 'asksAbout'
+>
+
+/**
+ * One line, unless the text has several: a field of one would lose the others. What is typed decides, not what is saved:
+ * news from outside would take the field away from whoever writes in it.
+ */
+export function AutosaveFieldLine({ asksAbout, ...props }: LineProps) {
+  const { draft } = useAutosaveField('AutosaveFieldLine')
+  const hasSeveral = useFirst(String(draft).includes('\n') || undefined)
+  return hasSeveral ? <AutosaveFieldTextarea {...props} asksAbout={asksAbout} /> : <AutosaveFieldInput {...props} />
 }
 
 type DiscardQuestionProps = { readonly about: string | undefined; readonly onAnswer: () => void }

@@ -18,6 +18,7 @@ import {
   AutosaveField,
   AutosaveFieldError,
   AutosaveFieldInput,
+  AutosaveFieldLine,
   AutosaveFieldTextarea,
 } from '#src/forms/autosave-field.tsx'
 import type { RunningCommand } from '#src/records/commands/commands.ts'
@@ -42,8 +43,6 @@ export function CardTextFields({ card, canEdit }: Omit<CardFieldsProps, 'surroun
   const { projectId, id, title, intent, body } = card
   const update = (fields: Partial<Pick<Card, 'title' | 'intent' | 'body'>>, requestId: string) =>
     saveOrFail(commands.update({ projectId, id, ...fields }, { requestId, replaces: card }))
-  /** Threads may write several lines, which a field of one would lose. */
-  const AimField = intent?.includes('\n') ? AutosaveFieldTextarea : AutosaveFieldInput
   return (
     <MwStack gap={4}>
       <AutosaveField
@@ -64,7 +63,7 @@ export function CardTextFields({ card, canEdit }: Omit<CardFieldsProps, 'surroun
         onSave={(text, requestId) => update({ intent: text }, requestId)}
       >
         <MwFieldLabel>Aim</MwFieldLabel>
-        <AimField name="intent" maxLength={MAX_CHARS.intent} placeholder="What should this accomplish?" />
+        <AutosaveFieldLine name="intent" maxLength={MAX_CHARS.intent} placeholder="What should this accomplish?" />
         <AutosaveFieldError />
       </AutosaveField>
       <AutosaveField

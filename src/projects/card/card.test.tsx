@@ -40,6 +40,23 @@ const dueDate = () => page.getByLabelText('Due date')
 
 test('everybody can use it in each of its states', () => checkExamples(cardExamples))
 
+test('who writes an aim goes on, whatever a thread writes there meanwhile', async () => {
+  const backend = backendWithCard()
+  const shown = (of: Card) => (
+    <FakeModules backend={backend}>
+      <Detail card={of} />
+    </FakeModules>
+  )
+  const { rerender } = render(shown(card))
+  const aim = page.getByRole('textbox', { name: 'Aim' })
+  await userEvent.fill(aim, 'Mine')
+  rerender(shown(changed({ intent: 'One\nTwo' })))
+  await userEvent.keyboard('!')
+  await expect.element(aim).toHaveValue('Mine!')
+  await userEvent.keyboard('{Escape}')
+  await expect.element(aim).toHaveValue('One\nTwo')
+})
+
 test('a day of two digits can be typed, though the first one is saved already', async () => {
   let now = card
   const setDueDate = vi.fn(({ dueAt }: Record<string, unknown>) => (now = changed({ dueAt: String(dueAt) })))

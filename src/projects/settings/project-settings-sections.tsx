@@ -158,8 +158,6 @@ function General({
           label={newProjectWords.goalLabel}
           placeholder="What this project is for."
           maxLength={1000}
-          // A field of one line would lose the others.
-          rows={goal.includes('\n') ? 3 : undefined}
           value={goal}
           disabled={!canEdit}
           onSave={onSaveGoal}

@@ -5,7 +5,7 @@ import { Meta } from '#design/type/text.tsx'
 import {
   AutosaveField,
   AutosaveFieldError,
-  AutosaveFieldInput,
+  AutosaveFieldLine,
   AutosaveFieldTextarea,
   useAutosaveField,
 } from '#src/forms/autosave-field.tsx'
@@ -39,7 +39,7 @@ export function TextSettingEditor(props: TextSettingEditorProps) {
         <SaveStatus />
       </MwRow>
       {rows === undefined ? (
-        <AutosaveFieldInput {...field} />
+        <AutosaveFieldLine {...field} asksAbout={label.toLowerCase()} />
       ) : (
         <AutosaveFieldTextarea
           {...field}
