@@ -67,20 +67,23 @@ const BLOCK = /^\s*(?:$|[-+*>#]|```|~~~)/
 
 /**
  * Takes away what the reader would leave, and as much from the lines below. One blank stays: without it a line may end the
- * list. Numbers that stand further to the left than the first one, as 10 below 9 does, would be lost.
+ * list. Numbers that stand further to the left than those before them in the same list, as 10 below 9 does, would be lost.
  */
 function movedLeft(list: string): string {
-  const first = list.search(/\S/)
+  let columns: readonly number[] = []
   let taken = 0
   let added = ''
   let isText = true
   let left: number | undefined
   const lines = list.split('\n').map(line => {
     const blanks = line.length - line.trimStart().length
-    const marker = /^ *(?:\d+|[a-z]{1,2}|[ivxlcdm]+)[.)](?= )/i.exec(line)?.[0]
+    const marker = /^\s*(?:\d+|[a-z]{1,2}|[ivxlcdm]+)[.)](?= )/i.exec(line)?.[0]
     if (marker) {
+      const start = marker.replaceAll('\t', '    ').search(/\S/)
+      const column = columns.find(known => known >= start) ?? start
+      columns = [...columns.filter(known => known < column), column]
       taken = marker.length
-      added = ' '.repeat(Math.max(0, first - blanks))
+      added = ' '.repeat(column - blanks)
       isText = true
       left = undefined
       return added + line

@@ -130,6 +130,8 @@ test.each([
   ['1. a\n    ```\n    b\n    ```', '1. a\n   ```\n   b\n   ```'],
   ['1. a\n     b\n\n   ```\n     c\n   ```', '1. a\nb\n   ```\n     c\n   ```'],
   [' 9. a\n10. b\n\n    ```\n    c\n    ```', '9. a\n10. b\n    ```\n    c\n    ```'],
+  ['1. a\n    9. b\n   10. c\n2. d', '1. a\n   9. b\n   10. c\n2. d'],
+  ['  1. a\n\t1. b', '1. a\n   1. b'],
   ['- > a\n- b', '-\n  > a\n- b'],
   ['[api]: done', '\\[api\\]: done'],
 ])('nothing is lost, however it stands there: %j', (text, written) => {
