@@ -1,6 +1,7 @@
 import type { KeyboardEvent } from 'react'
 import { focusables } from '#kit/behaviours/focusables.ts'
 import { matchShortcut } from '#kit/behaviours/match-shortcut.ts'
+import { isPrintableKey } from '#kit/behaviours/typeahead.ts'
 
 /** What a key such as "shift+x" does now, if anything. */
 type ItemKeys = Readonly<Record<string, (() => unknown) | false>>
@@ -8,11 +9,23 @@ type ItemKeys = Readonly<Record<string, (() => unknown) | false>>
 /** Others, such as a select, take letters themselves. */
 const PLAIN = 'button:not([aria-haspopup]), a'
 
+/** The letters that mean something in some list. Any other is the beginning of a text. */
+const LETTERS = 'j k x shift+x a s e'
+/** A pause this long ends one. */
+const PAUSE_MS = 700
+/** When somebody last wrote here, as if this were the field for their message. */
+let wroteAt = -Infinity
+
 /** In an item of a list, J leads to the next one and K to the one before; the item may have keys of its own. */
 export function onItemKey(event: KeyboardEvent<HTMLElement>, keys: ItemKeys = {}): void {
   const { currentTarget, nativeEvent, target } = event
   const isFree = target instanceof Element && target.matches(PLAIN) && !currentTarget.closest('[data-moving]')
   if (event.defaultPrevented || !isFree) return
+  const isWriting = event.timeStamp - wroteAt < PAUSE_MS || !matchShortcut(nativeEvent, LETTERS)
+  if (isWriting && isPrintableKey(nativeEvent) && nativeEvent.key !== ' ') {
+    wroteAt = event.timeStamp
+    return
+  }
   const step = matchShortcut(nativeEvent, 'j k')
   if (step) {
     const item = currentTarget.closest('li, [role="listitem"]')

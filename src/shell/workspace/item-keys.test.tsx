@@ -93,6 +93,13 @@ test.each([
   await expect.element(page.getByRole('option', { name: option, exact: true })).toBeVisible()
 })
 
+test('whoever takes an item for the field of their message does nothing with its letters', async () => {
+  render(<Attention />)
+  await goTo('Two')
+  await press('hej', 'Two')
+  await expect.element(item('Two')).toBeVisible()
+})
+
 test.each([
   ['a project', () => <OfProject canEdit={false} />],
   ['a server', () => <OfServer canEdit={false} />],
