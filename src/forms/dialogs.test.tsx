@@ -97,6 +97,14 @@ test('an unchanged name closes the dialog, and an empty one is submitted where i
   expect(onSubmit.mock.calls).toEqual([['', 'text']])
 })
 
+test('a topic of several lines keeps them', async () => {
+  const onSubmit = vi.fn()
+  render(<NameDialog title="Topic" action="Save" initial={'One\nTwo'} onSubmit={onSubmit} onClose={() => {}} />)
+  await userEvent.type(field(), '{Control>}{End}{/Control}!')
+  await press('Save')
+  expect(onSubmit.mock.lastCall?.[0]).toBe('One\nTwo!')
+})
+
 test('a name that nobody typed isn’t saved, and somebody else’s newer one only replaced on purpose', async () => {
   const [onSubmit, onClose] = [vi.fn(), vi.fn()]
   const ask = (initial: string) => (

@@ -2,10 +2,12 @@ import { useState, type SubmitEvent } from 'react'
 import { OpenDialog } from '#design/overlays/dialog.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { Input } from '#design/fields/input.tsx'
+import { Textarea } from '#design/fields/textarea.tsx'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { MwDialogDescription, MwDialogFooter, MwDialogHeader, MwDialogTitle } from '#design/overlays/dialog-parts.tsx'
 import { MwTabsList, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
 import { failureMessage } from '#src/backend/failure-message.ts'
+import { useFirst } from '#src/lib/use-effects.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
 import { isOvertaken } from '#src/records/record-errors.ts'
 import { OvertakenNotice } from './overtaken-notice.tsx'
@@ -61,6 +63,8 @@ export function NameDialog(props: NameDialogProps) {
   const edit = useEdit({ value: initial, place, onSave })
   const [isEmptyBusy, saveEmpty] = useBusy(() => onSave('').catch(() => {})) // it has been told
   const { draft, base, status } = edit
+  /** A project's goal may have several lines, and is also the topic of its chat. */
+  const NameField = useFirst(draft.includes('\n') || undefined) ? Textarea : Input
   const isMissing = !draft.trim() && !optional
   const submit = (event: SubmitEvent) => {
     event.preventDefault()
@@ -92,7 +96,7 @@ export function NameDialog(props: NameDialogProps) {
             </MwTabsList>
           </Tabs>
         )}
-        <Input
+        <NameField
           data-name-field=""
           aria-label={title}
           placeholder={placeholder}
