@@ -36,13 +36,22 @@ test('what somebody writes stands in the list, and is stored', async () => {
   expect(host.querySelectorAll('[role=log]')).toHaveLength(1)
 })
 
-test('a question waits in its place, also when the latest ones are others', async () => {
+test('a question waits in its place, and shows its answer there, also when the latest ones are others', async () => {
   const places = fakePlaces()
   places.fill('channel:c1', 3)
-  places.answers['ask.get'] = () => question
-  places.answers['ask.listForPlace'] = ({ closed }) => (closed ? [] : [question])
+  const asks = [question]
+  places.answers['ask.get'] = ({ id }) => asks.find(ask => ask.id === id)
+  places.answers['ask.listForPlace'] = ({ closed }) => asks.filter(({ state }) => !closed && state === 'waiting')
+  places.answers['ask.answer'] = () => {
+    const answered: Ask = { ...question, state: 'answered', answer: { by: 'ana', values: ['yes'], at } }
+    asks.splice(0, 1, answered, { ...question, id: 'a2', request: 'And now?' })
+    return answered
+  }
   openPane(places, general)
   await expect.element(page.getByText('Go on?')).toBeVisible()
+  await userEvent.click(page.getByRole('button', { name: 'Yes' }))
+  await expect.element(page.getByText('And now?')).toBeVisible()
+  await expect.element(page.getByRole('button', { name: 'chose Yes' })).toBeInTheDocument()
 })
 
 test('what arrives is told, and nothing that is only drawn', async () => {
