@@ -157,6 +157,7 @@ const styles = stylex.create({
       position: 'absolute',
       zIndex: -1,
     },
+    outlineStyle: 'none', // the message in it draws the ring
     paddingBlock: spaceTokens.size0_5,
     position: 'relative',
     transitionDuration: motionTokens.durationStandard,
