@@ -179,8 +179,13 @@ test('a message gets cards only for the addresses in it', async () => {
   expect((await say(ann, `${unseen} https://pond.test/Mercury_(planet)`)).embeds).toMatchObject([
     { url: 'https://pond.test/Mercury_(planet)' },
   ])
-  const shown = (await say(ann, 'At www.pond.test and ![the pier](https://pond.test/pier.png)')).embeds
-  expect(shown?.map(({ url: address }) => address)).toEqual(['http://www.pond.test', 'https://pond.test/pier.png'])
+  expect((await say(ann, 'At www.pond.test')).embeds).toMatchObject([{ url: 'http://www.pond.test' }])
+  const named = '![Low tide](https://pond.test/low.png), the [tides] and ||the [frog]||'
+  const places = '\n\n[tides]: https://pond.test/tides\n[frog]: https://pond.test/frog'
+  expect((await say(ann, named + places)).embeds).toMatchObject([
+    { url: 'https://pond.test/low.png' },
+    { url: 'https://pond.test/tides' },
+  ])
   const again = await bo.call(message, 'unfurl', { id, urls: ['https://elsewhere.test', 'https://pond.test/tides'] })
   expect(again.embeds).toEqual(embeds)
   expect(await ann.call(message, 'edit', { id, text: 'Never mind' })).toMatchObject({ embeds: [] })

@@ -42,13 +42,20 @@ function beginningOf(text: string, length: number): string {
 const MAY_HAVE_LINKS = /:\/\/|www\./i
 
 /** The addresses that a message shows. What hides in a spoiler stays hidden. */
-export const linksIn = (message: string): readonly string[] =>
-  MAY_HAVE_LINKS.test(message) && !deepNestingPattern.test(message) ? linksOf(parse(message)) : []
-
-function linksOf(node: Nodes): readonly string[] {
-  if (node.type === 'link' || node.type === 'image') return [node.url] // pictures from elsewhere are shown as links
-  return 'children' in node && node.type !== 'spoiler' ? node.children.flatMap(linksOf) : []
+export function linksIn(message: string): readonly string[] {
+  if (!MAY_HAVE_LINKS.test(message) || deepNestingPattern.test(message)) return []
+  const nodes = shownIn(parse(message))
+  const definitions = nodes.filter(node => node.type === 'definition')
+  return nodes.flatMap(node => {
+    // A picture is shown as a link.
+    if (node.type === 'link' || node.type === 'image') return node.url
+    if (node.type !== 'linkReference' && node.type !== 'imageReference') return []
+    return definitions.find(({ identifier }) => identifier === node.identifier)?.url ?? []
+  })
 }
+
+const shownIn = (node: Nodes): readonly Nodes[] =>
+  'children' in node && node.type !== 'spoiler' ? [node, ...node.children.flatMap(shownIn)] : [node]
 
 const inOneLine = (text: string) => text.replace(/\s+/g, ' ').trim()
 
