@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { account } from '#modules/account/contract.ts'
+import { bot } from '#modules/bot/contract.ts'
 import { channel } from '#modules/channel/contract.ts'
 import { member } from '#modules/member/contract.ts'
 import { message } from '#modules/message/contract.ts'
@@ -71,6 +72,9 @@ test('an admin helps somebody without an address back in', async () => {
   })
   await expect(as(guest).makeResetCode(id, old.id)).rejects.toThrow("You can't make a reset code for them.")
   await expect(as(ann).makeResetCode(id, guest.id)).rejects.toThrow('They have an email on their account')
+
+  const scout = await ann.call(bot, 'create', { name: 'Scout', job: 'Help', placeId: `server:${id}` })
+  await expect(as(ann).makeResetCode(id, scout.id)).rejects.toThrow("You can't make a reset code for them.")
 
   const setAdmin = (on: boolean) => ann.call(member, 'setRole', { serverId: id, memberId: guest.id, role: 'admin', on })
   const ban = async () =>

@@ -43,6 +43,7 @@ export const passwordResetRoutes = (store: Store, change: MakeChange, person: (a
 function helpedAccount(store: Store, { userId, serverId, by }: HandedCode) {
   const rank = (id: string) => rankOf(members(store, serverId).get(id))
   const isBanned = accounts(store).get(by)?.bannedAt !== undefined
-  const mayHelp = !isBanned && rank(by) >= 2 && rank(by) > rank(userId) && members(store, serverId).get(userId)
+  const mayHelp =
+    !isBanned && rank(by) >= 2 && rank(by) > rank(userId) && members(store, serverId).get(userId)?.kind === 'person'
   return mayHelp ? accounts(store).get(userId) : undefined
 }
