@@ -124,15 +124,16 @@ test('a ring goes on for the others of a group, until all have declined it', asy
 })
 
 test('the voice time of a month has a limit that no caller raises', async () => {
-  await join(ann, 'long')
+  const windows = ['long', 'of another window']
+  for (const sessionId of windows) await join(ann, sessionId)
   for (let minute = 0; minute < 4; minute++) {
     later(45_000)
-    await join(ann, 'long')
+    for (const sessionId of windows) await join(ann, sessionId)
   }
   expect(await ann.call(voice, 'usage', { scopeId, capHours: 1000 })).toMatchObject({ capHours: 50, over: false })
   const open = { scopeId, roomId, sessionId: 's', capHours: 0.04 }
   await expect(ann.call(voice, 'sfuOpen', open)).rejects.toMatchObject({ code: 'CAP_EXCEEDED' })
-  await ann.call(voice, 'sfuOpen', { ...open, capHours: undefined })
+  await ann.call(voice, 'sfuOpen', { ...open, capHours: 0.06 })
   const asked = { scopeId, sessionId: 's', pulls: ['elsewhere'] }
   expect(await ann.call(voice, 'sfuAuthorize', asked)).toEqual({ allowed: false })
   expect(await ann.call(voice, 'sfuAuthorize', { ...asked, pulls: [] })).toEqual({ allowed: true, roomId })
@@ -148,6 +149,9 @@ test('nobody joins with the connection of somebody else, or ends it by naming it
   await bo.call(voice, 'join', named)
   await bo.call(voice, 'leave', named)
   expect(await ann.call(voice, 'sfuAuthorize', opened)).toMatchObject({ allowed: true })
+  // Else it would outlast a ban.
+  await bo.call(voice, 'sfuOpen', { ...opened, sessionId: 'own' })
+  await expect(bo.call(voice, 'sfuOpen', { ...named, sessionId: 'own' })).rejects.toMatchObject({ code: 'FORBIDDEN' })
 })
 
 test('a call ends with its channel and with its server, and for whoever leaves that', async () => {

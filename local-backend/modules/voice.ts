@@ -160,7 +160,9 @@ export const voiceModule = defineHandlers(voice, {
     const { store, userId, now, refuse, emit } = context
     checkRoom(context, scopeId, roomId, 'talk')
     const before = sfuSessions(store).get(sessionId)
-    if (before && before.userId !== userId) throw notAllowed()
+    // Under another room’s name, whoever is put out of this one would go on hearing it.
+    const isSame = before?.userId === userId && before.scopeId === scopeId && before.roomId === roomId
+    if (before && !isSame) throw notAllowed()
     if (voiceUsage(context, scopeId, capHours).over) throw refuse('CAP_EXCEEDED')
     const session = { scopeId, roomId, sessionId, userId, createdAt: now }
     sfuSessions(store).put(sessionId, session)

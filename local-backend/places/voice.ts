@@ -65,9 +65,12 @@ export function stayInVoice(change: Change, scopeId: string, there: Omit<VoicePa
   const before = table.get(there.sessionId)
   const at = Date.parse(now)
   const participant = { ...there, until: at + LEASE_MS }
-  if (before && before.until > at) {
+  // Somebody with many sessions is still one person.
+  const theirs = inVoice(change, scopeId).filter(({ userId }) => userId === there.userId)
+  if (theirs.length > 0) {
     const month = `${scopeId} ${now.slice(0, 7)}`
-    spent(store).put(month, (spent(store).get(month) ?? 0) + at - (before.until - LEASE_MS))
+    const heardUntil = theirs.reduce((last, { until }) => Math.max(last, until), 0)
+    spent(store).put(month, (spent(store).get(month) ?? 0) + at - (heardUntil - LEASE_MS))
   }
   table.put(there.sessionId, participant)
   const { until: _, ...was } = before ?? { until: 0 }
