@@ -64,7 +64,10 @@ export function mayInScope(
 function partsOf(store: Store, scopeId: string) {
   const [kind = '', id = ''] = scopeId.split(/:(.*)/s)
   if (kind === 'server' || kind === 'channel' || kind === 'dm') return { kind, id } as const
-  const [place = ''] = (kind === 'project' || kind === 'board' ? id : scopeId).split('/', 1)
+  const isNamed = kind === 'project' || kind === 'board'
+  // Nothing else has a kind. Here `c1/x:s1` would pass for the channel, and elsewhere for the server.
+  if (id && !isNamed) return { kind: 'channel', id: scopeId } as const
+  const [place = ''] = (isNamed ? id : scopeId).split('/', 1)
   return { kind: projects(store).get(place) ? 'project' : 'channel', id: place } as const
 }
 
