@@ -12,6 +12,7 @@ import { projects } from '../places/projects.ts'
 import { seatsGiven } from '../places/rights.ts'
 import { voiceUsage } from '../places/voice.ts'
 import { PLANS, planViewOf, walletViewOf } from '../places/wallets.ts'
+import { shortLine } from '../server/fields.ts'
 import type { AnyCaller } from '../server/handlers.ts'
 import type { Store } from '../server/store.ts'
 import { checkOperator } from './operator-access.ts'
@@ -30,8 +31,8 @@ export function userRows(context: AnyCaller): OutputOf<typeof OpsUserRow>[] {
     return {
       id,
       handle,
-      name: shownName(account),
-      email,
+      name: shownName(account).trim() || handle,
+      email: shortLine(email, 200),
       ...(business ? { tenantId: business.id, tenantName: business.name } : noTenant),
       status: bannedAt ? 'banned' : 'active',
       operator: operators(store).get(id) === true,
@@ -83,7 +84,7 @@ export function tenantRows(context: AnyCaller): OutputOf<typeof OpsTenantRow>[] 
     return {
       id,
       name,
-      domains: emailDomains,
+      domains: emailDomains.map(domain => shortLine(domain, 200)),
       plan: PLANS.business.name,
       comped: false,
       seats: seatsGiven(store, placeId),

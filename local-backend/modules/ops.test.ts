@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { account } from '#modules/account/contract.ts'
 import { bot } from '#modules/bot/contract.ts'
 import { channel } from '#modules/channel/contract.ts'
 import { member } from '#modules/member/contract.ts'
@@ -7,6 +8,7 @@ import { moderation } from '#modules/moderation/contract.ts'
 import { ops } from '#modules/ops/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { operators } from '../people/accounts.ts'
+import { servers } from '../places/places.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
 
 const { signUp, letIn, change } = await startTestBackend()
@@ -97,4 +99,18 @@ test('a server with paused joins takes nobody in, and has a voice cap of its own
     await support('restoreUser', cy.id)
     expect(await ann.call(ops, 'listServers', {})).toMatchObject({ items: [{ joinsPaused }] })
   }
+})
+
+test('no name or address keeps the others out of the operators’ lists', async () => {
+  const di = await signUp('di', `${'d'.repeat(230)}@example.com`)
+  await di.call(account, 'setProfile', { id: di.id, displayName: ' ' })
+  const { id } = await di.call(server, 'create', { name: 'Docks', clientKey: 'docks' })
+  change(({ store }) => {
+    const known = servers(store).get(id)
+    if (known) servers(store).put(id, { ...known, kind: 'business', emailDomains: [`${'d'.repeat(230)}.example`] })
+  })
+  expect((await ann.call(ops, 'listUsers', {})).items).toContainEqual(
+    expect.objectContaining({ id: di.id, name: 'di' }),
+  )
+  expect((await ann.call(ops, 'listTenants', {})).items).toMatchObject([{ id }])
 })
