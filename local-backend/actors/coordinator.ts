@@ -26,8 +26,10 @@ const coordinating = definePlay(
   (store, { projectId }) => isPaused(store, projectId),
 )
 
-/** What was said while it was busy. */
+/** What was said while it was busy. A new row for each message, since texts may be long; older rows hold several. */
 const unheard = (store: Store) => store.table<readonly Heard[]>('coordinatorUnheard')
+const unheardIn = (store: Store, projectId: string) =>
+  [...unheard(store).entries()].filter(([, [first]]) => first?.projectId === projectId)
 
 function beatsFor({ projectId, userId, text }: Heard): readonly Beat[] {
   if (!text.trim()) return [{ say: 'I’ve got it. What should come of it?' }]
@@ -71,18 +73,20 @@ export function hearInProject(change: Change, heard: Heard) {
     sayOnce(change, coordinatorSession(projectId), text)
   }
   if (!coordinating.isOn(store, projectId)) return coordinating.begin(change, projectId, heard)
-  unheard(store).put(projectId, [...(unheard(store).get(projectId) ?? []), heard])
+  unheard(store).put(`${projectId} ${change.newId()}`, [heard])
 }
 
 function hearNext(change: Change, projectId: string) {
-  const [next, ...later] = unheard(change.store).get(projectId) ?? []
+  const [row] = unheardIn(change.store, projectId)
+  const [key = '', [next, ...later] = []] = row ?? []
   if (!next) return
-  unheard(change.store).put(projectId, later)
+  if (later.length > 0) unheard(change.store).put(key, later)
+  else unheard(change.store).remove(key)
   coordinating.begin(change, projectId, next)
 }
 
 export function stopCoordinator(change: Change, projectId: string) {
-  unheard(change.store).remove(projectId)
+  for (const [key] of unheardIn(change.store, projectId)) unheard(change.store).remove(key)
   if (!coordinating.isOn(change.store, projectId)) return
   coordinating.end(change, projectId)
   write(change, coordinatorSession(projectId), { type: 'stopped' })

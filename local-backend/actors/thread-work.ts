@@ -4,6 +4,7 @@ import { asks, closeAsk, whenAnswered } from '../places/asks.ts'
 import { isPaused } from '../places/triggers.ts'
 import { briefs, moveThread, workThreads } from '../places/work-threads.ts'
 import type { Change } from '../server/change.ts'
+import { shortLine } from '../server/fields.ts'
 import type { Store } from '../server/store.ts'
 import { definePlay } from './plays.ts'
 import { sayOnce, stepsOf, write } from './sessions.ts'
@@ -70,7 +71,8 @@ export function hearInThread(change: Change, { id }: Thread, by: string, text: s
   if (!known || isAtWork(change, id)) return
   dropQuestion(change, id, 'answered in the thread')
   moveThread(change, known, 'working', { kind: 'person', id: by })
-  work(change, id, 'hear', text)
+  // This is written again with each step, and no more of a long text is quoted.
+  work(change, id, 'hear', shortLine(text, 80))
 }
 
 /** Lets a thread that rests do something about its pull request. */

@@ -66,6 +66,14 @@ test('a project is made, kept as a template, made again from it, copied and take
   }
   const warned = await ask('/projects/from-template', { scopeId, templateId: late.id, name: 'Fourth' })
   expect(warned.data.warnings).toEqual([expect.stringContaining('“Late”')])
+  const tiny = Array.from({ length: 501 }, () => ({ title: 't', text: 'x', position: 0 }))
+  const endless = call(ann.id, project, 'saveTemplate', {
+    scopeId,
+    name: 'Endless',
+    setup: { instructions: tiny },
+  } as never)
+  const refused = await ask('/projects/from-template', { scopeId, templateId: endless.id, name: 'Fifth' })
+  expect(refused.status).toBe(413)
 })
 
 test('whoever joins the server works in its projects, until they leave it', async () => {

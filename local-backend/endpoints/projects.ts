@@ -40,6 +40,9 @@ const FromTemplate = z.object({ scopeId: id, templateId: id, name: projectName }
 const Clone = z.object({ sourceProjectId: id, name: projectName, targetScopeId: id.optional() })
 const Removal = ById.extend({ removeStore: z.boolean().optional() })
 
+/** So many instructions or tasks of a template are made without a pause that others would notice. */
+const MAX_PARTS = 500
+
 type Tools = {
   readonly store: Store
   readonly call: Call
@@ -129,6 +132,9 @@ export function projectRoutes({ store, call, change, person }: Tools): Routes {
     'POST /projects/from-template': making(FromTemplate, ({ scopeId, templateId, name }, ask) => {
       const userId = person(ask)
       const { setup } = call(userId, projectContract, 'getTemplate', { scopeId, id: templateId })
+      if (Object.values(setup).some(parts => parts.length > MAX_PARTS)) {
+        throw new Refusal(413, 'TOO_LARGE', 'This template has too much in it.')
+      }
       const made = make(userId, scopeId, { name })
       return { data: { project: made, warnings: applySetup(call, { userId, placeId: made.id }, setup) } }
     }),

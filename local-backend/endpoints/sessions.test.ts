@@ -1,3 +1,5 @@
+import { statSync } from 'node:fs'
+import { join } from 'node:path'
 import { expect, test, vi } from 'vitest'
 import { bot } from '#modules/bot/contract.ts'
 import { channel } from '#modules/channel/contract.ts'
@@ -9,7 +11,7 @@ import type { SessionLine } from '../actors/sessions.ts'
 import { addProject } from '../places/projects.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
 
-const { signUp, letIn, change, post, url } = await startTestBackend()
+const { signUp, letIn, change, post, url, folder } = await startTestBackend()
 const [ann, eve] = [await signUp('ann'), await signUp('eve')]
 change(context =>
   addProject(context, { id: 'p-1', name: 'App', members: [{ id: ann.id, kind: 'person', rights: ['read', 'write'] }] }),
@@ -74,6 +76,16 @@ test('in a paused project nobody works, and what was said is done afterwards', a
   const { id } = await ann.call(trigger, 'create', task)
   await ann.call(trigger, 'pause', { id })
   for (const text of ['Draw', 'Paint']) await ask('send', { ...project, text, messageId: text })
+  // What waits is kept, but not again and again.
+  const long = `${'a '.repeat(50_000)}?`
+  const size = () => statSync(join(folder, 'data.jsonl')).size / long.length
+  const atFirst = size()
+  const [known] = await ann.call(thread, 'list', project)
+  await ask('send', { threadId: known?.id, text: long, messageId: 'to a thread' })
+  expect(size() - atFirst).toBeLessThan(1.5)
+  for (const messageId of ['1', '2', '3', '4']) await ask('send', { ...project, text: long, messageId })
+  expect(size() - atFirst).toBeLessThan(10)
+
   await ask('send', { ...project, text: ' ', messageId: 'only files' })
   await ask('restart', { ...project, text: 'Carry on', messageId: 'restart:p-1' })
   const titles = async () => (await ann.call(thread, 'list', project)).map(({ title }) => title).sort()

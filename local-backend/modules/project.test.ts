@@ -67,7 +67,8 @@ test('whoever works in a server’s project changes its goal and icon, and sets 
   await bo.call(channel, 'configure', { id, mark: '⚓' })
   expect(await bo.call(channel, 'archive', { id, archived: true })).toMatchObject({ topic: 'Stand', mark: '⚓' })
   expect(await bo.call(channel, 'archive', { id, archived: false })).toMatchObject({ archived: false })
-  const own = await bo.call(project, 'addMember', { id, memberId: bo.id, kind: 'person', rights: ['read'] })
+  const twice = ['read' as const, 'read' as const]
+  const own = await bo.call(project, 'addMember', { id, memberId: bo.id, kind: 'person', rights: twice })
   expect(own.members).toContainEqual({ id: bo.id, kind: 'person', rights: ['read'] })
 })
 

@@ -37,7 +37,7 @@ export const projectModule = defineHandlers(project, {
       ? seesScope(store, memberId, `channel:${id}`)
       : canReach(store, userId, memberId)
     if (!isNear) throw notAllowed()
-    return putMember(context, known, { id: memberId, kind, rights })
+    return putMember(context, known, { id: memberId, kind, rights: [...new Set(rights)] })
   },
 
   removeMember({ id, memberId }, context) {

@@ -15,8 +15,15 @@ export const timeAfter = (time: string, ms: number): string =>
 export const isSameTime = (one = '', other = ''): boolean =>
   one === other || Math.abs(Date.parse(one) - Date.parse(other)) < 10_000
 
-/** The beginning of a text in one line, without half a character at its end. */
-export const shortLine = (text: string, max: number): string => cutText(text.replace(/\s+/g, ' ').trim(), max)
+/** The beginning of a text in one line, without half a character at its end. Of a long text no more is read. */
+export function shortLine(text: string, max: number): string {
+  let line = ''
+  for (const [word] of text.matchAll(/\S+/g)) {
+    line = line ? `${line} ${word}` : word
+    if (line.length > max) break
+  }
+  return cutText(line, max)
+}
 
 /** How the pages are told that a mute or a pause has no end. */
 export const FOREVER = '9999-12-31T00:00:00.000Z'
