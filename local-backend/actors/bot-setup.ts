@@ -1,6 +1,6 @@
 import { bot as contract } from '#modules/bot/contract.ts'
 import { findNamesake, makeBot } from '../modules/bot-making.ts'
-import { nameOf } from '../people/accounts.ts'
+import { accounts, nameOf } from '../people/accounts.ts'
 import { changeBot } from '../places/bots.ts'
 import { messagePlaces, messagesIn } from '../places/messages.ts'
 import { bots, setupChats } from '../places/places.ts'
@@ -29,7 +29,7 @@ const NAMES = ['Quip', 'Wren', 'Tally', 'Pebble', 'Juno', 'Sparrow', 'Moss', 'Co
 const making = definePlay('bot setup', ({ text, ...setup }: Setup & { readonly text: string }) =>
   stepsOf({
     session: setupSession(setup.id),
-    goesOn: () => true,
+    goesOn: ({ store }) => accounts(store).get(setup.userId) !== undefined,
     beats: [
       { say: setup.botId ? 'I’ll add that to its job.' : 'I’ll make a bot that does just that.' },
       { tool: setup.botId ? 'bot.update' : 'bot.create' },

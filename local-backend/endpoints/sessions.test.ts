@@ -8,6 +8,8 @@ import { server } from '#modules/server/contract.ts'
 import { thread } from '#modules/thread/contract.ts'
 import { trigger } from '#modules/trigger/contract.ts'
 import type { SessionLine } from '../actors/sessions.ts'
+import { eraseAccount } from '../modules/erase-account.ts'
+import { bots } from '../places/places.ts'
 import { addProject } from '../places/projects.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
 
@@ -142,4 +144,14 @@ test('a bot is made from what a person says, and changed the same way', async ()
 
   await say({ id: 's-2', editing: { id: made?.id } }, 'Pick a book')
   expect((await ann.call(bot, 'list', {})).items).toMatchObject([{ id: made?.id, job: 'Pick a movie. Pick a book' }])
+})
+
+test('no bot is made for an account that was deleted meanwhile', async () => {
+  const zoe = await signUp('zoe')
+  const setup = { id: 's-3' }
+  await ask('start', { setup }, zoe)
+  await ask('send', { setup, text: 'Pick a doctor', messageId: 'm' }, zoe)
+  change(context => eraseAccount(context, zoe.id, zoe.id))
+  await vi.waitFor(() => expect(change(({ store }) => store.table('plays').get('bot setup s-3'))).toBeUndefined())
+  expect(change(({ store }) => [...bots(store).values()].filter(({ makerId }) => makerId === zoe.id))).toEqual([])
 })

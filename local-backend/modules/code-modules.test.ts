@@ -13,6 +13,8 @@ import { thread } from '#modules/thread/contract.ts'
 import { trigger } from '#modules/trigger/contract.ts'
 import { makerLeftReason } from '#modules/trigger/data.ts'
 import { fire } from '../actors/triggers.ts'
+import { readBytes, writeBytes } from '../files/stored-files.ts'
+import { roomOf } from '../places/live-texts.ts'
 import { mirrors } from '../places/mirrors.ts'
 import { addProject } from '../places/projects.ts'
 import { connections } from '../places/repositories.ts'
@@ -211,4 +213,9 @@ test('a document keeps its history and opens under an address of its own', async
   expect(revisions.map(({ version }) => version)).toEqual([3, 2, 1])
   const { path } = await ann.call(output, 'link', on)
   expect(await (await fetch(url + path)).text()).toBe('Ünï')
+
+  // What people write in it together goes with it.
+  change(context => writeBytes(context, roomOf(on), 'Together', 'text/plain'))
+  await ann.call(output, 'remove', { projectId: placeId })
+  expect(change(({ store }) => readBytes(store, roomOf(on)))).toBeUndefined()
 })

@@ -1,7 +1,7 @@
 import { output } from '#modules/output/contract.ts'
 import type { Output, OutputContent, Revision } from '#modules/output/data.ts'
-import { downloadFrom } from '../files/stored-files.ts'
-import { passOnText } from '../places/live-texts.ts'
+import { downloadFrom, removeBytes } from '../files/stored-files.ts'
+import { passOnText, roomOf } from '../places/live-texts.ts'
 import { addOutput, forgetVersions, outputs, revisionOf, textOf, versionKey, writeVersion } from '../places/outputs.ts'
 import { checkScope } from '../places/scopes.ts'
 import { defineHandlers, type AnyCaller, type Caller } from '../server/handlers.ts'
@@ -73,7 +73,10 @@ export const outputModule = defineHandlers(output, {
   list: (input, context) => outputs.list({ limit: PAGE, ...input }, context),
 
   remove(input, context) {
-    for (const known of outputs.list(input, context)) forgetVersions(context, known)
+    for (const known of outputs.list(input, context)) {
+      forgetVersions(context, known)
+      removeBytes(context, roomOf(known))
+    }
     return outputs.remove(input, context)
   },
 
