@@ -39,19 +39,27 @@ test('what somebody writes stands in the list, and is stored', async () => {
 test('a question waits in its place, and shows its answer there, also when the latest ones are others', async () => {
   const places = fakePlaces()
   places.fill('channel:c1', 3)
-  const asks = [question]
+  const later = (id: string, request: string): Ask => ({
+    ...question,
+    id,
+    request,
+    createdAt: '2026-05-03T09:00:00.000Z',
+  })
+  const asks = [question, later('a2', 'Erased meanwhile?')]
   places.answers['ask.get'] = ({ id }) => asks.find(ask => ask.id === id)
-  places.answers['ask.listForPlace'] = ({ closed }) => asks.filter(({ state }) => !closed && state === 'waiting')
+  places.answers['ask.listForPlace'] = ({ closed }) =>
+    closed ? asks.slice(1) : asks.filter(({ state }) => state === 'waiting')
   places.answers['ask.answer'] = () => {
     const answered: Ask = { ...question, state: 'answered', answer: { by: 'ana', values: ['yes'], at } }
-    asks.splice(0, 1, answered, { ...question, id: 'a2', request: 'And now?' })
+    asks.splice(0, 2, answered, later('a3', 'And now?'))
     return answered
   }
   openPane(places, general)
-  await expect.element(page.getByText('Go on?')).toBeVisible()
-  await userEvent.click(page.getByRole('button', { name: 'Yes' }))
+  await expect.element(page.getByText('Erased meanwhile?')).toBeVisible()
+  await userEvent.click(page.getByRole('button', { name: 'Yes' }).first())
   await expect.element(page.getByText('And now?')).toBeVisible()
   await expect.element(page.getByRole('button', { name: 'chose Yes' })).toBeInTheDocument()
+  await expect.element(page.getByText('Erased meanwhile?')).not.toBeInTheDocument()
 })
 
 test('what arrives is told, and nothing that is only drawn', async () => {

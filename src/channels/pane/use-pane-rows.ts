@@ -78,10 +78,11 @@ function usePlaceAsks(id: string, dm: boolean): readonly TimelineEntry[] {
     later.current = setTimeout(() => void Promise.all([refresh(), refreshWaiting()]), QUIET_MS)
   })
   useEffect(() => () => clearTimeout(later.current), [placeId])
-  // Whoever answers an older one sees there what they chose.
-  const [waited, setWaited] = useState({ placeId, asks: waiting })
+  // Whoever answers an older one sees there what they chose. A newer one that isn't among the latest was erased.
+  const earlier = waiting.filter(({ createdAt }) => createdAt < (latest.at(-1)?.createdAt ?? ''))
+  const [waited, setWaited] = useState({ placeId, asks: earlier })
   const known = waited.placeId === placeId ? waited.asks : NONE
-  const added = waiting.filter(({ id: askId }) => !known.some(ask => ask.id === askId))
+  const added = earlier.filter(({ id: askId }) => !known.some(ask => ask.id === askId))
   if (added.length > 0) setWaited({ placeId, asks: [...known, ...added] })
   return useMemo(() => {
     const older = known.filter(({ id: askId }) => !latest.some(ask => ask.id === askId))
