@@ -70,8 +70,8 @@ export function BotCard({ bot, follow, onDismiss, onOpenComputer }: BotCardProps
     const refusal = refusedBots(server, 'can_create_bots')
     if (refusal) throw new Error(refusal)
     // Nobody can write to a whole server, so a bot that is at home there is asked for where its card is open.
-    const isAnywhere = home.startsWith('server:') && channel
-    const sentTo = isAnywhere ? toPlaceId(channel._id, room?.name) : placeId
+    const here = home.startsWith('server:') ? channel : undefined
+    const sentTo = here ? toPlaceId(here._id, room?.name) : placeId
     const sent = { placeId: sentTo, text: `/bot remix ${name} ${request}` }
     const send = (requestId: string) => settleCommand(messages.send(sent, { ...direct, requestId }))
     return keyed('remix', send, { sent })
