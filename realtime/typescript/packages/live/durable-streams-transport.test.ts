@@ -12,7 +12,7 @@ const onScopeRevoked = vi.fn()
 const reconnected = vi.fn()
 
 beforeEach(async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance', 'Date'] })
   server = await streamServer()
   connect()
 })
