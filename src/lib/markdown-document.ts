@@ -125,6 +125,8 @@ markdown.instance.use({
   hooks: { emStrongMask: text => ((text.match(/[*_~]+/g)?.length ?? 0) > MAX_MARKS ? '' : text) },
   tokenizer: { def: text => (LINK_ADDRESS.test(text) ? false : undefined) },
 })
+// Words end before each `<` by themselves. It looked for the next `<u>` at every mark, which took minutes in a long line.
+markdown.instance.defaults.extensions?.startInline?.splice(0)
 
 /**
  * Gives every line its text before anybody writes in it, and a new one in the same update. Were the text made with the

@@ -145,6 +145,10 @@ test('a paragraph with too many marks to compare is plain, and a long list isnâ€
   expect(normalMarkdown(list)).toBe(list)
 })
 
+test('a long line of marks takes no minutes to read', () => {
+  expect(contentOf('<'.repeat(100_000)).content).toHaveLength(1)
+}, 10_000)
+
 test('a pasted address stays one', () => {
   const text = 'See https://tide.example/run_logs?a=1&b=2'
   expect(toMarkdown({ type: 'doc', content: [{ type: 'paragraph', content: [{ type: 'text', text }] }] })).toBe(text)
