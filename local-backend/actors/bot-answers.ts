@@ -5,6 +5,7 @@ import { botsIn } from '../places/bots.ts'
 import { messagesIn, withNames } from '../places/messages.ts'
 import type { Place } from '../places/places.ts'
 import { bareId } from '../places/places.ts'
+import { projects } from '../places/projects.ts'
 import { mayAround, maySpeak } from '../places/scopes.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
@@ -82,17 +83,17 @@ const SCRIPTS: Record<Part, (scene: Scene) => readonly Step[]> = {
 
 const answer = definePlay('bot answers', ({ part, ...scene }: Scene & { part: Part }) => SCRIPTS[part](scene))
 
-/** Lets the bots that a message is meant for answer it. Without them it is for the project of the channel, if it has one. */
+/** Lets the bots that a message is meant for answer it. */
 export function hearMessage(change: Change, place: Place, heard: Message) {
   const here = botsIn(change.store, place.id).filter(
     ({ id, paused }) => !paused && maySpeak(change.store, id, place.id),
   )
   const isLongAgo = Date.parse(heard.at) < Date.now() - 60_000
   if (heard.kind !== 'text' || isLongAgo) return
-  if (!mayAround(change.store, heard.author.id, place.id, 'can_ask_bots')) return
+  // A project's page shows what its coordinator hears, and no bot's answers.
+  if (projects(change.store).get(bareId(place.id))) return hearInChannel(change, heard, bareId(place.id))
+  if (here.length === 0 || !mayAround(change.store, heard.author.id, place.id, 'can_ask_bots')) return
   const wanted = here.filter(bot => isMeant(change.store, place, heard, bot))
-  if (wanted.length === 0) hearInChannel(change, heard, bareId(place.id))
-  if (here.length === 0) return
   noteDecision(change, place.id, heard.id, here, wanted)
   const wished = (Object.keys(PARTS) as (keyof typeof PARTS)[]).find(name => PARTS[name].test(heard.text)) ?? 'answer'
   const part = wished === 'failure' && hasFailed(change.store, place.id, heard.text) ? 'recovery' : wished

@@ -1,12 +1,12 @@
 import type { Message } from '#modules/message/data.ts'
-import { projects } from '../places/projects.ts'
+import { withNames } from '../places/messages.ts'
 import { isArchived, isPaused } from '../places/triggers.ts'
 import { mayDirect, startThread } from '../places/work-threads.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
 import { shortLine } from '../server/fields.ts'
 import { definePlay } from './plays.ts'
-import { sayOnce, stepsOf, write, type Beat } from './sessions.ts'
+import { filesOf, sayOnce, stepsOf, write, type Beat } from './sessions.ts'
 import { beginWork } from './thread-work.ts'
 
 type Heard = { readonly projectId: string; readonly userId: string; readonly text: string }
@@ -53,15 +53,14 @@ function beatsFor({ projectId, userId, text }: Heard): readonly Beat[] {
   ]
 }
 
-/** What people write in a project's channel is said to its coordinator too. */
-export function hearInChannel(change: Change, { id: messageId, author, kind, text }: Message, channelId: string) {
+/** What people send to a project's channel, as "Forward" does, is said to its coordinator. */
+export function hearInChannel(change: Change, { id, author, text, attachments }: Message, projectId: string) {
   const { store } = change
-  if (kind !== 'text' || !projects(store).get(channelId)) return
+  const files = filesOf(store, attachments)
+  write(change, coordinatorSession(projectId), { type: 'message', text, by: author.id, messageId: id, files })
   // Whoever only reads the project talks there, and has nothing made.
-  if (!mayDirect(store, author.id, channelId)) return
-  const session = coordinatorSession(channelId)
-  write(change, session, { type: 'message', text, by: author.id, messageId })
-  hearInProject(change, { projectId: channelId, userId: author.id, text })
+  const heard = { projectId, userId: author.id, text: withNames(text) }
+  if (mayDirect(store, author.id, projectId)) hearInProject(change, heard)
 }
 
 export function hearInProject(change: Change, heard: Heard) {

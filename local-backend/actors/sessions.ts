@@ -1,3 +1,5 @@
+import { uploadOf } from '../places/messages.ts'
+import { uploads } from '../places/uploads.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
 import { growing } from './bot-speech.ts'
@@ -23,6 +25,13 @@ export type SessionLine = {
   readonly error?: string
   readonly files?: readonly SessionFile[]
 }
+
+/** What people sent along, with what is known of it. */
+export const filesOf = (store: Store, sent: readonly Omit<SessionFile, 'type' | 'size'>[]): readonly SessionFile[] =>
+  sent.flatMap(file => {
+    const upload = uploads(store).get(uploadOf(file.key))
+    return upload ? { ...file, type: upload.type, size: upload.size } : []
+  })
 
 const pathOf = (session: string) => `/streams/session/${encodeURIComponent(session)}`
 

@@ -11,6 +11,7 @@ import type { SessionLine } from '../actors/sessions.ts'
 import { eraseAccount } from '../modules/erase-account.ts'
 import { bots } from '../places/places.ts'
 import { addProject } from '../places/projects.ts'
+import { uploads } from '../places/uploads.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
 
 const { signUp, letIn, change, post, url, folder } = await startTestBackend()
@@ -99,7 +100,7 @@ test('in a paused project nobody works, and what was said is done afterwards', a
   expect(await titles()).toEqual(['Draw', 'Fail at drawing', 'Paint'])
 })
 
-test('in a project’s channel the coordinator hears those who may direct it', async () => {
+test('what is sent to a project’s channel is said to its coordinator, who obeys those who may direct it', async () => {
   const { id: serverId } = await ann.call(server, 'create', { name: 'Pier', clientKey: 'p' })
   letIn(serverId, eve)
   const { id: projectId } = await ann.call(channel, 'create', { serverId, name: 'pier', kind: 'text' })
@@ -108,11 +109,19 @@ test('in a project’s channel the coordinator hears those who may direct it', a
     { id: eve.id, kind: 'person' as const, rights: ['read' as const] },
   ]
   change(context => addProject(context, { id: projectId, name: 'Pier', members }))
+  await eve.call(bot, 'create', { name: 'Robo', job: 'Helps', placeId: `server:${serverId}` })
+  change(({ store, now }) =>
+    uploads(store).put('map', { name: 'a.png', type: 'image/png', size: 5, by: ann.id, at: now }),
+  )
+  const attachments = [{ key: 'map/a.png', name: 'a.png' }]
   for (const person of [eve, ann]) {
-    await person.call(message, 'send', { placeId: `channel:${projectId}`, text: `For ${person.name}` })
+    const text = `[@Robo](bot:1) said this to ${person.name}`
+    await person.call(message, 'send', { placeId: `channel:${projectId}`, text, attachments })
   }
   await idles({ projectId })
-  expect(await ann.call(thread, 'list', { projectId })).toMatchObject([{ title: 'For ann' }])
+  expect(await ann.call(thread, 'list', { projectId })).toMatchObject([{ title: '@Robo said this to ann' }])
+  const pictures = (await linesOf({ projectId })).flatMap(({ by, files = [] }) => files.map(({ type }) => [by, type]))
+  expect(pictures).toEqual([eve, ann].map(({ id }) => [id, 'image/png']))
 })
 
 test('a bot is made from what a person says, and changed the same way', async () => {

@@ -1,7 +1,7 @@
 import { z } from '#core/zod.ts'
 import { hearInSetup, setups, setupSession, stopSetup, type Setup } from '../actors/bot-setup.ts'
 import { coordinatorSession, hearInProject, stopCoordinator } from '../actors/coordinator.ts'
-import { hasMessage, linesFrom, write, type SessionFile } from '../actors/sessions.ts'
+import { filesOf, hasMessage, linesFrom, write, type SessionFile } from '../actors/sessions.ts'
 import { hearInThread } from '../actors/thread-work.ts'
 import { bots, directChats } from '../places/places.ts'
 import type { Right } from '../places/scopes.ts'
@@ -9,7 +9,7 @@ import { mayDirect, workThreads } from '../places/work-threads.ts'
 import type { Change, MakeChange } from '../server/change.ts'
 import { json, notAllowed, Refusal, type Ask, type Routes } from '../server/endpoint.ts'
 import type { Store } from '../server/store.ts'
-import { giveUpload, uploads } from '../places/uploads.ts'
+import { giveUpload } from '../places/uploads.ts'
 
 const id = z.string().min(1)
 const File = z.object({ key: id, name: id, width: z.number().optional(), height: z.number().optional() })
@@ -41,7 +41,7 @@ export function sessionRoutes(store: Store, change: MakeChange, person: (ask: As
     change(context => {
       const session = sessionOf(store, by, address, 'write')
       if (hasMessage(store, session.name, messageId)) return
-      const stored = files.flatMap(file => fileOf(store, file))
+      const stored = filesOf(store, files)
       const { placeId } = session
       if (placeId) for (const { key } of stored) giveUpload(store, { key, by, placeId })
       write(context, session.name, { type: 'message', text, by, messageId, files: stored })
@@ -129,9 +129,4 @@ function beginSetup(store: Store, userId: string, { id: setupId, placeId, editin
   if (isForeign || (editing && bots(store).get(editing.id)?.makerId !== userId)) throw notAllowed()
   const setup: Setup = { id: setupId, userId, placeId, botId: editing?.id }
   if (!known) setups(store).put(setupId, setup)
-}
-
-function fileOf(store: Store, file: z.output<typeof File>): SessionFile | [] {
-  const upload = uploads(store).get(file.key)
-  return upload ? { ...file, type: upload.type, size: upload.size } : []
 }
