@@ -1,9 +1,9 @@
 import * as stylex from '@stylexjs/stylex'
-import { useEffect, useEffectEvent, useMemo, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { QuietButton } from '#design/button/button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
-import { highlightFile } from '#design/preview/highlight-file.ts'
+import { ColoredFile } from '#design/preview/colored-file.tsx'
 import { EmptyState } from '#design/states/empty-state.tsx'
 import { LoadingLine } from '#design/states/loading-line.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
@@ -94,7 +94,11 @@ const highlightAliases: Readonly<Record<string, string>> = {
 function HighlightedText({ path, text }: { readonly path: string; readonly text: string }) {
   const ending = path.slice(path.lastIndexOf('.') + 1).toLowerCase()
   const language = lookUp(highlightAliases, ending) ?? ending
-  return <code className="hljs">{useMemo(() => highlightFile(text, language, highlightLimit), [text, language])}</code>
+  return (
+    <code className="hljs">
+      <ColoredFile text={text} language={language} maxLength={highlightLimit} />
+    </code>
+  )
 }
 
 const styles = stylex.create({ note: { paddingBlock: spaceTokens.size2, paddingInline: spaceTokens.size3 } })

@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import { Note } from '#design/type/text.tsx'
 import { fetchPreviewBytes } from '#src/lib/fetch-preview.ts'
-import { askWorker } from './ask-worker.ts'
+import { askWorker } from '#src/lib/ask-worker.ts'
 import { parseDocxHtml } from './docx-elements.tsx'
 import { PreviewError, PreviewLoading } from './preview-notices.tsx'
 import { usePreview } from './use-preview.ts'
@@ -13,7 +13,7 @@ export default DocxPreview
 async function convert(url: string, signal: AbortSignal): Promise<string> {
   const bytes = await fetchPreviewBytes(url, signal)
   const worker = new Worker(new URL('./docx-worker.ts', import.meta.url), { type: 'module' })
-  return askWorker<string>(worker, bytes, signal)
+  return askWorker<string>(worker, bytes, signal, [bytes.buffer])
 }
 
 function LoadedDocx({ url }: { readonly url: string }) {

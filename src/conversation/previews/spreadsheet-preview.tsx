@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { MwTabsList, MwTabsPanel, MwTabsTab, Tabs } from '#design/tabs/tabs.tsx'
 import { Note } from '#design/type/text.tsx'
 import { fetchPreviewBytes, fetchPreviewText } from '#src/lib/fetch-preview.ts'
-import { askWorker } from './ask-worker.ts'
+import { askWorker } from '#src/lib/ask-worker.ts'
 import { PreviewError, PreviewLoading } from './preview-notices.tsx'
 import { parseCsvSheet, type PreviewSheet } from './preview-sheet.ts'
 import { SheetTable } from './sheet-table.tsx'
@@ -20,7 +20,7 @@ async function loadSheets(file: SpreadsheetPreviewProps, signal: AbortSignal): P
   if (file.kind === 'xlsx') {
     const bytes = await fetchPreviewBytes(file.url, signal)
     const worker = new Worker(new URL('./workbook-worker.ts', import.meta.url), { type: 'module' })
-    return askWorker<readonly PreviewSheet[]>(worker, bytes, signal)
+    return askWorker<readonly PreviewSheet[]>(worker, bytes, signal, [bytes.buffer])
   }
   const { text, truncated } = await fetchPreviewText(file.url, signal)
   return [parseCsvSheet(file.name, text, truncated)]

@@ -1,4 +1,4 @@
-import { answerWith } from './ask-worker.ts'
+import { answerWith } from '#src/lib/ask-worker.ts'
 import { readWorkbookSheets } from './read-workbook-sheets.ts'
 
 answerWith(readWorkbookSheets)

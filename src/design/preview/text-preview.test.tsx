@@ -3,6 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from '#src/lib/testing/render.tsx'
 import { checkExamples } from '../testing/check-examples.tsx'
+import { ColoredFile } from './colored-file.tsx'
 import * as textPreviewExamples from './text-preview.examples.tsx'
 import { TextPreview } from './text-preview.tsx'
 
@@ -72,4 +73,16 @@ test('a long file says that it is cut, a missing one why it is not there', async
   await expect.element(page.getByRole('button', { name: 'Copy Plain text' })).toBeVisible()
   rerender(<TextPreview {...plain} url="/gone.log" />)
   await expect.element(page.getByRole('alert')).toHaveTextContent('Couldn’t load this file (404).')
+})
+
+test('code can be read at once, and gets its colours beside the page', async () => {
+  const code = (text: string) => <ColoredFile text={text} language="typescript" maxLength={11} />
+  const { host, rerender } = render(code('const a = 10'))
+  expect(host.textContent).toBe('const a = 10')
+  rerender(code('const a = 1'))
+  expect(host.querySelector('span')).toBe(null)
+  await expect.element(page.getByText('const', { exact: true })).toHaveClass('hljs-keyword')
+  rerender(code('const a = 10'))
+  expect(host.querySelector('span')).toBe(null)
+  expect(host.textContent).toBe('const a = 10')
 })

@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { useEffect, useMemo, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { fetchPreviewText } from '#src/lib/fetch-preview.ts'
 import { codeLanguageOf } from '#src/lib/file-kinds.ts'
 import {
@@ -17,7 +17,7 @@ import { Shield } from '../states/shield.tsx'
 import { MwTabsList, MwTabsPanel, MwTabsTab, Tabs } from '../tabs/tabs.tsx'
 import { spaceTokens } from '../tokens/tokens.stylex.ts'
 import { Meta, Note } from '../type/text.tsx'
-import { highlightFile } from './highlight-file.ts'
+import { ColoredFile } from './colored-file.tsx'
 import { MarkdownArticle } from './markdown-article.tsx'
 
 type TextPreviewProps = {
@@ -108,22 +108,21 @@ function FileText({ kind, name, contentType, text }: FileTextProps) {
 
 type CodeViewProps = { readonly text: string; readonly language?: string; readonly title: string }
 
-function CodeView({ text, language, title }: CodeViewProps) {
-  const code = useMemo(() => highlightFile(text, language), [text, language])
-  return (
-    <CodeBlock>
-      <MwCodeBlockHeader>
-        <MwCodeBlockTitle>{title}</MwCodeBlockTitle>
-        <MwCodeBlockActions>
-          <MwCodeBlockCopyButton aria-label={`Copy ${title}`} />
-        </MwCodeBlockActions>
-      </MwCodeBlockHeader>
-      <MwCodeBlockPre>
-        <code>{code}</code>
-      </MwCodeBlockPre>
-    </CodeBlock>
-  )
-}
+const CodeView = ({ text, language, title }: CodeViewProps) => (
+  <CodeBlock>
+    <MwCodeBlockHeader>
+      <MwCodeBlockTitle>{title}</MwCodeBlockTitle>
+      <MwCodeBlockActions>
+        <MwCodeBlockCopyButton aria-label={`Copy ${title}`} />
+      </MwCodeBlockActions>
+    </MwCodeBlockHeader>
+    <MwCodeBlockPre>
+      <code>
+        <ColoredFile text={text} language={language} />
+      </code>
+    </MwCodeBlockPre>
+  </CodeBlock>
+)
 
 const styles = stylex.create({
   file: { display: 'flex', flexDirection: 'column', gap: spaceTokens.size3, minWidth: 0 },
