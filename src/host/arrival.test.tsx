@@ -1,9 +1,9 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { cdp, page, userEvent } from 'vitest/browser'
 import { createSessionState } from '#src/backend/session-state.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { stepOutside } from '#src/lib/steps.ts'
-import { arriveAt, awaitPlace, endArrival, writesTo } from './arrival.ts'
+import { arriveAt, awaitPlace, endArrival, writesBelow, writesTo } from './arrival.ts'
 import { getDraft, setDraft, shownIn, textIn } from './drafts/drafts.ts'
 import { useText } from './drafts/use-text.ts'
 
@@ -51,6 +51,29 @@ test('what is typed before the field is there goes on its draft, and in the fiel
   await expect.element(field('c1')).toHaveFocus()
   await userEvent.keyboard('!')
   await expect.element(field('c1')).toHaveValue('Oh, you\nat the café!')
+})
+
+test('whoever has pressed something above the field goes on writing in it', async () => {
+  const press = vi.fn()
+  render(
+    <>
+      <div {...writesBelow('c1')}>
+        <button onClick={press}>Like</button>
+        <button onKeyDown={event => event.key === '1' && event.preventDefault()}>Vote</button>
+        <div role="menu">
+          <button>Copy</button>
+        </div>
+      </div>
+      {open('c1')}
+    </>,
+  )
+  for (const name of ['Copy', 'Vote', 'Like']) {
+    await userEvent.click(page.getByRole('button', { name }))
+    await userEvent.keyboard('1')
+  }
+  await userEvent.keyboard('00 thanks')
+  await expect.element(field('c1')).toHaveValue('100 thanks')
+  expect(press).toHaveBeenCalledOnce()
 })
 
 test.each(['{Control>}k{/Control}', '{Meta>}k{/Meta}', '{Control>}f{/Control}'])(

@@ -1,5 +1,7 @@
+import type { KeyboardEvent as ReactKeyboardEvent } from 'react'
 import { isUsable } from '#kit/behaviours/focusables.ts'
 import { matchShortcut } from '#kit/behaviours/match-shortcut.ts'
+import { isPrintableKey } from '#kit/behaviours/typeahead.ts'
 import { afterNextFrame } from '#kit/core/state/later.ts'
 import { onPageChange } from '#src/lib/page-changes.ts'
 import type { Stop } from '#src/lib/listeners.ts'
@@ -10,6 +12,8 @@ import { keepText } from './drafts/text-records.ts'
 
 const FIELD = 'textarea, [contenteditable="true"]'
 const COVER = `:is(${DIALOG}, [role="menu"]):not([data-closed])`
+/** Has letters of its own. */
+const TAKES_LETTERS = `:read-write, select, [role="listbox"], [aria-haspopup="listbox"], ${COVER}`
 /** A menu that closes moves the focus, a key may be a change of mind, and an input method has to finish its word. */
 const TURNS = ['focusin', 'keydown', 'compositionend'] as const
 
@@ -55,6 +59,18 @@ beside.style.cssText = `${unseen.style.cssText}; contain: strict`
 
 /** For the part of the page in which one writes to a place, which is known by the key of its draft. */
 export const writesTo = (place: TextPlace | undefined) => ({ 'data-writes-to': place })
+
+/**
+ * For the messages above that part. Whoever has pressed something there, such as a picture, goes on writing below: the
+ * first letter leads to the field, and still reaches it. Other keys, and a blank, are for what was pressed.
+ */
+export const writesBelow = (place: TextPlace | undefined) => ({
+  onKeyDown({ nativeEvent: event, currentTarget: messages, target }: ReactKeyboardEvent) {
+    if (place === undefined || event.defaultPrevented || event.key === ' ' || !isPrintableKey(event)) return
+    if (!(target instanceof Element) || !messages.contains(target)) return
+    if (!messages.contains(target.closest(TAKES_LETTERS))) fieldIn(partOf(place))?.focus({ preventScroll: true })
+  },
+})
 
 /**
  * Leads the person to the field of a place. What they type before it shows goes into its draft, and the field goes on
@@ -136,11 +152,11 @@ function look() {
   if (!arrival || isComposing) return
   const { place, step } = arrival
   if (lastStep() !== step) return endArrival()
-  const part = place === undefined ? null : document.querySelector(`[data-writes-to="${CSS.escape(place)}"]`)
+  const part = place === undefined ? null : partOf(place)
   // A press that is just showing the part still has the focus.
   if (part?.closest('[hidden]') && document.activeElement === unseen) return endArrival()
   if (place !== undefined && (isCovered(part) || part?.closest('[inert]'))) return
-  const field = part && [...part.querySelectorAll<HTMLElement>(FIELD)].find(isUsable)
+  const field = fieldIn(part)
   if (field) {
     focusAtEnd(field)
     endArrival()
@@ -155,6 +171,10 @@ function look() {
     if (document.activeElement === unseen) arrival.losses++
   }
 }
+
+const partOf = (place: TextPlace) => document.querySelector(`[data-writes-to="${CSS.escape(place)}"]`)
+
+const fieldIn = (part: Element | null) => part && [...part.querySelectorAll<HTMLElement>(FIELD)].find(isUsable)
 
 /** Whether the person is in a dialog that is open before the element. */
 export function isCovered(element: Element | null): boolean {

@@ -13,7 +13,7 @@ import { SessionScroller } from '#src/conversation/session-pane/session-scroller
 import { useStickToBottom } from '#src/conversation/session-pane/use-stick-to-bottom.ts'
 import type { SessionItem } from '#src/conversation/session/session-items.ts'
 import { ConversationIntro } from '#src/conversation/system-rows/conversation-notes.tsx'
-import { arriveAt } from '#src/host/arrival.ts'
+import { arriveAt, writesBelow } from '#src/host/arrival.ts'
 import type { TextPlace } from '#src/host/drafts/drafts.ts'
 import { useText } from '#src/host/drafts/use-text.ts'
 import { AppNavigateContext } from '#src/conversation/text/app-navigate-context.ts'
@@ -70,7 +70,7 @@ export function SetupChat(props: SetupChatProps) {
           <IconButton icon="close" aria-label="Close" title="Close" onClick={onClose} />
         </MwPanelHeaderActions>
       </PanelHeader>
-      <SessionScroller ref={ref}>
+      <SessionScroller ref={ref} {...writesBelow(textPlace)}>
         <div {...stylex.props(styles.intro)}>
           <ConversationIntro
             description={

@@ -57,6 +57,20 @@ test('whoever leaves older messages in the middle of a text goes on writing it',
   await expect.element(field).toHaveFocus()
 })
 
+test('whoever reacts to a message goes on writing below', async () => {
+  const onReact = vi.fn(() => Promise.resolve())
+  const reactions = [{ emoji: '🎉', count: 1, mine: false, names: ['Ana'] }]
+  show({ channelId: 'reacting', messages: rows(1, 1).map(row => ({ ...row, reactions })), onReact })
+  const field = page.getByRole('textbox', { name: 'Message #general' })
+  await userEvent.type(field, 'Thanks')
+  await userEvent.click(page.getByRole('button', { name: '🎉 1: Ana' }))
+  await userEvent.keyboard(' a lot')
+  await userEvent.click(page.getByText('Message 1'))
+  await userEvent.keyboard('!')
+  await expect.element(field).toHaveTextContent('Thanks a lot!')
+  expect(onReact).toHaveBeenCalledOnce()
+})
+
 test('who types has the face that they show everywhere', async () => {
   render(
     <MembersContext value={[{ id: 'u1', name: 'mara', display: 'Ana Lindqvist' }]}>

@@ -13,7 +13,7 @@ import type { RowMessage } from '#src/conversation/message-row/row-message.ts'
 import { saidIn } from '#src/conversation/news/row-news.ts'
 import { firstWords } from '#src/lib/markdown/plain-text.ts'
 import { ConfirmDialog } from '#src/forms/confirm-dialog.tsx'
-import { arriveAt, writesTo } from '#src/host/arrival.ts'
+import { arriveAt, writesBelow, writesTo } from '#src/host/arrival.ts'
 import { editPlace } from '#src/host/drafts/drafts.ts'
 import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
@@ -134,6 +134,7 @@ export function MessageView(props: MessageViewProps) {
             const answered = messages.find(message => message.id === id)
             if (answered) reply(answered)
           }}
+          {...writesBelow(channelId)}
           {...stylex.props(styles.body)}
         >
           <Timeline

@@ -60,6 +60,7 @@ function Chip({ reaction: { emoji, count, mine, names }, onReact }: ChipProps) {
       title={`${who} reacted with ${emoji}`}
       data-follow-ignore=""
       data-agent-confirm="Reacts to this message as you"
+      onMouseDown={event => event.preventDefault()} // who writes below goes on there
       onPressedChange={() => onReact?.(emoji)}
     />
   )

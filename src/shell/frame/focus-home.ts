@@ -23,10 +23,13 @@ export function focusHome(scope: Element): HTMLElement | null | undefined {
   return main instanceof HTMLElement ? focusable(main) : undefined
 }
 
-/** Takes out of the composer who asks for a search where there is none. The word that follows isn't for everybody. */
+/**
+ * Takes out of the conversation who asks for a search where there is none. The word that follows isn't for everybody, and
+ * from a message it would get into the composer, too.
+ */
 export function leaveComposer(): void {
-  const field = document.activeElement
-  if (field instanceof HTMLElement && field.matches(COMPOSER)) field.blur()
+  const focused = document.activeElement
+  if (focused instanceof HTMLElement && focused.matches(`${COMPOSER}, :not(:read-write)`)) focused.blur()
 }
 
 /** It takes the focus only now: a press on its empty parts shall not give it any. */
