@@ -8,19 +8,23 @@ import StarterKit from '@tiptap/starter-kit'
 import { updateYFragment, yDocToProsemirrorJSON } from '@tiptap/y-tiptap'
 import { applyUpdate, ContentType, Doc, encodeStateAsUpdate, Item, type Transaction, XmlElement, XmlText } from 'yjs'
 
-/** Addresses that are no links yet, or code. Markdown reads both as they are. */
-const VERBATIM = /`[^`]+`|(?<![[*_~/])(?:https?:\/\/|www\.)\S+|[\w.+\\-]+@[\w-]+\./g
+/** Addresses that are no links yet. Markdown reads them as they are, so nothing in them may be escaped. */
+const ADDRESS = /(?:https?:\/\/|www\.)\S+|(?<![\w.+-])[\w.+-]+@[\w-]+\./g
+const isLinkOrCode = ({ marks = [] }: JSONContent) => marks.some(({ type }) => type === 'link' || type === 'code')
 
 // A paragraph that begins like a heading, a list, a quotation or a rule would be one at the next reading.
 const SafeParagraph = Paragraph.extend({
   renderMarkdown(node, renderer, context) {
-    const text = this.parent?.(node, renderer, context) ?? renderer.renderChildren(node.content ?? [])
+    const addresses: string[] = []
+    const hide = (address: string) => `\uE000${addresses.push(address.replaceAll('<', '&lt;')) - 1}\uE000`
+    const content = node.content?.map(part =>
+      part.text && !isLinkOrCode(part) ? { ...part, text: part.text.replace(ADDRESS, hide) } : part,
+    )
+    const text = this.parent?.({ ...node, content }, renderer, context) ?? renderer.renderChildren(content ?? [])
     return text
       .replace(/^(\s*)(#{1,6}(?=\s|$)|[-+>](?=\s|$)|>|={3,}|-{3,})/gm, '$1\\$2')
       .replace(/^(\s*\d{1,9})([.)])(?=\s|$)/gm, '$1\\$2')
-      .replace(VERBATIM, found =>
-        found.startsWith('`') ? found : found.replace(/\\([_*~])/g, '$1').replaceAll('&amp;', '&'),
-      )
+      .replace(/\uE000(\d+)\uE000/g, (hidden, index) => addresses[index] ?? hidden)
   },
 })
 
@@ -57,10 +61,19 @@ const SafeOrderedList = OrderedList.extend({
     tokenize(text, tokens, lexer) {
       const read = OrderedList.config.markdownTokenizer?.tokenize
       const raw = read?.(text, tokens, { ...lexer, inlineTokens: () => [], blockTokens: () => [] })?.raw
-      return raw ? { ...read?.(movedLeft(raw), tokens, lexer), raw } : undefined
+      if (!raw) return undefined
+      const blockTokens = (hidden: string) => lexer.blockTokens(hidden.replaceAll(HIDDEN, ''))
+      return { ...read?.(movedLeft(hideCode(raw)), tokens, { ...lexer, blockTokens }), raw }
     },
   },
 })
+
+const HIDDEN = '\uE000'
+const CODE = /^(([ \t]+)(`{3,}|~{3,}(?!~))[^`\n]*\n)((?:(?:\2.*|(?!\2)[ \t]*)\n)*?)(?=[ \t]+\3)/gm
+
+/** Marks lines of code, until their block is read. Numbered ones would become items of the list. */
+const hideCode = (list: string) =>
+  list.replace(CODE, (_, fence: string, _blanks, _mark, code: string) => fence + code.replace(/\S.*/g, `${HIDDEN}$&`))
 
 /** What ends the words behind a number, so that blanks begin to count. */
 const BLOCK = /^\s*(?:$|[-+*>#]|```|~~~)/
@@ -116,6 +129,22 @@ export const documentExtensions: Extensions = [
 const schema = getSchema(documentExtensions)
 const emptyDocument = schema.topNodeType.createAndFill()?.toJSON()
 const markdown = new MarkdownManager({ extensions: documentExtensions })
+
+/** Markdown wants a blank between a word, a mark and punctuation. Chinese and Japanese have none: `これは**「重要」**です`. */
+const WIDE = /[\u3000-\u303f\uff00-\uff65](?=[*~])/g
+const OPENS_WIDE = /^(?:\*+|~~)[\u3000-\u303f\uff00-\uff65]/
+const reader = markdown.instance.Tokenizer.prototype
+markdown.instance.use({
+  hooks: { emStrongMask: text => text.replace(WIDE, 'a') },
+  tokenizer: {
+    emStrong(text, masked) {
+      return OPENS_WIDE.test(text) && reader.emStrong.call(this, text, masked)
+    },
+    del(text, masked) {
+      return OPENS_WIDE.test(text) && reader.del.call(this, text, masked)
+    },
+  },
+})
 
 /** The reader compares each mark of a paragraph with all that follow. Where there are more than this, it reads none. */
 const MAX_MARKS = 1000

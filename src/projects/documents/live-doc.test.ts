@@ -122,7 +122,10 @@ test.each([
   '![Pier](https://tide.example/pier.png)',
   '\\# 1 is missing',
   '1. Run\n   ```py\n   if a:\n     b()\n   ```\n2. Then\n\n   rest\n\n   more',
+  '1. Write\n   ```md\n   1. Buy\n      a) milk\n   2. Sell\n   ```\n2. Then',
   '````md\n```js\na()\n```\n````\n\nAfter',
+  '[計画](https://tide.example/a_b)は3\\~5日、最大7\\~8日',
+  'これは**「重要」**です',
 ])('%j stays what it is', text => expect(normalMarkdown(text)).toBe(text))
 
 test.each([
