@@ -62,7 +62,10 @@ function showDefinitions(text: string): string {
     if ('children' in node) node.children.forEach(find)
   }
   find(readMessage(text))
-  return starts
-    .filter(({ name }) => !used.has(name))
-    .reduceRight((shown, { at }) => `${shown.slice(0, at)}\\${shown.slice(at)}`, text)
+  const isText = (start?: (typeof starts)[number]) => start !== undefined && !used.has(start.name)
+  return starts.reduceRight((shown, start, index) => {
+    // Right below a line of text the next one would be text, too.
+    const mark = isText(start) ? '\\' : isText(starts[index - 1]) ? '\n' : ''
+    return `${shown.slice(0, start.at)}${mark}${shown.slice(start.at)}`
+  }, text)
 }
