@@ -60,5 +60,5 @@ export function EmojiPicker(props: EmojiPickerProps) {
 
 const styles = stylex.create({
   // The grid with its scroll bar.
-  content: { width: '21.5rem' },
+  content: { display: 'flex', flexDirection: 'column', width: '21.5rem' },
 })

@@ -10,6 +10,7 @@ export const emojiStyles = stylex.create({
     display: 'flex',
     flexDirection: 'column',
     height: 'var(--mw-component-emoji-picker-size-height-default)',
+    minHeight: '12rem', // else it shrinks to the room there is
   },
   /** What the search leaves of its height. */
   below: { display: 'flex', flexBasis: 0, flexDirection: 'column', flexGrow: 1, minHeight: 0 },
