@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { cornerTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
+import { cornerTokens, motionTokens, spaceTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { typography } from '#design/type/typography.ts'
 
 const COLORS = ['#0b6bcb', '#1f7a1f', '#9a5b13', '#c41c1c', '#7a3ff2', '#0f7b7b', '#b5420a', '#9333a8'] as const
@@ -25,6 +25,8 @@ export function collaboratorCaret(user: Readonly<Record<string, unknown>>): HTML
   return caret
 }
 
+const fade = stylex.keyframes({ to: { opacity: 0 } })
+
 const styles = stylex.create({
   caret: {
     borderColor: 'var(--tint)',
@@ -37,6 +39,11 @@ const styles = stylex.create({
     position: 'absolute',
   },
   label: {
+    // It lies over words of others.
+    animationDelay: '3s',
+    animationDuration: motionTokens.durationStandard,
+    animationFillMode: 'forwards',
+    animationName: fade,
     backgroundColor: 'var(--tint)',
     borderRadius: cornerTokens.cornerSmall,
     color: 'white',
