@@ -1,6 +1,6 @@
 import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
-import { dirname, isAbsolute, join, resolve } from 'node:path'
-import type { InlineConfig, Rolldown } from 'vite'
+import { dirname, isAbsolute, join, relative, resolve } from 'node:path'
+import type { InlineConfig, Plugin } from 'vite'
 import { rename } from '../app/runtime/rename.ts'
 
 type Stamp = { readonly begun: number; readonly given: string; readonly files: readonly string[] }
@@ -20,10 +20,18 @@ export async function buildOnce(
   const { build } = await import('vite') // takes longer than all the rest when there is nothing to do
   const begun = Date.now()
   const draft = `${outDir}.${process.pid}`
-  const built = await build(await configure(resolve(draft)))
+  const config = await configure(resolve(draft))
+  const read = new Set<string>()
+  const noteRead = (): Plugin => ({
+    name: 'note-read',
+    enforce: 'pre',
+    load: id => void read.add(id.replace(/\?.*/, '')),
+  })
+  // Workers are built by themselves.
+  const worker = { ...config.worker, plugins: () => [noteRead()] }
+  await build({ ...config, worker, plugins: [noteRead(), config.plugins] })
   const tools = readdirSync('tools').map(name => join('tools', name))
-  const files = [...sources(built as Rolldown.RolldownOutput), ...tools, 'package-lock.json']
-  const stamp: Stamp = { begun, given, files }
+  const stamp: Stamp = { begun, given, files: [...sources(read), ...tools, 'package-lock.json'] }
   replace(outDir, draft)
   writeFileSync(stampOf(outDir), JSON.stringify(stamp))
   return true
@@ -40,11 +48,11 @@ function isFresh(outDir: string, given: string): boolean {
   return stamp.given === given && !stamp.files.some(changed)
 }
 
-/** The project's own files in a build. Packages change only with the lock file. */
-function sources({ output }: Rolldown.RolldownOutput): string[] {
-  const modules = output.flatMap(part => (part.type === 'chunk' ? part.moduleIds : []))
-  const own = modules.filter(id => isAbsolute(id) && !id.includes('node_modules') && existsSync(id))
-  return own.flatMap(file => (file.endsWith('.css') ? withImports(file) : file))
+/** The project's own files among those that a build has read. Packages change only with the lock file. */
+function sources(read: ReadonlySet<string>): string[] {
+  const own = [...read].filter(id => isAbsolute(id) && !id.includes('node_modules') && existsSync(id))
+  // A copy of the project has files of its own.
+  return own.flatMap(file => (file.endsWith('.css') ? withImports(file) : file)).map(file => relative('.', file))
 }
 
 /** The build names only the style sheets that a module imports, not those that a sheet does. */
