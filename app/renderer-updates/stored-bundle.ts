@@ -1,6 +1,7 @@
 import { readFile, rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import { z } from '#core/zod.ts'
+import { parseJson } from '#src/lib/parse-json.ts'
 import { rendererManifestSchema } from './manifest.ts'
 import { writeAtomic } from './write-atomic.ts'
 
@@ -26,7 +27,7 @@ export function storedBundle(folder: string) {
     async readActive(): Promise<ActiveState | undefined> {
       const text = await readFile(activeFile, 'utf8').catch(() => undefined)
       if (text === undefined) return undefined
-      const stored = activeStateSchema.safeParse(parsed(text))
+      const stored = activeStateSchema.safeParse(parseJson(text))
       if (!stored.success) await rm(activeFile, { force: true })
       return stored.data
     },
@@ -38,17 +39,9 @@ export function storedBundle(folder: string) {
     /** The bundles that were rolled back, oldest first. */
     async readBadIds(): Promise<readonly string[]> {
       const text = await readFile(badFile, 'utf8').catch(() => '')
-      return badIdsSchema.safeParse(parsed(text)).data ?? []
+      return badIdsSchema.safeParse(parseJson(text)).data ?? []
     },
 
     writeBadIds: (ids: readonly string[]): Promise<void> => writeAtomic(badFile, JSON.stringify(ids)),
-  }
-}
-
-function parsed(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return undefined
   }
 }

@@ -13,8 +13,9 @@ const lockOf = (page: string) => `texts:${page}`
 void navigator.locks?.request(lockOf(PAGE), () => new Promise(() => {}))
 
 /**
- * A text leaves its field, unless that says something else by now. Until somebody has it, it can come back. Gives the id
- * under which it is sent; a queue may have one already. What replaces another value than before is another deed.
+ * Marks a text as on its way, and takes it out of its field unless that says something else by now. `returnText` puts it
+ * back. Gives the id under which it is sent: the given one, else the draft's own if it says just this over the same value
+ * (`over`), so that a repeated send is recognised.
  */
 export function sendText(place: TextPlace, text: string, over?: string, id?: string): string {
   const shown = shownIn(place)

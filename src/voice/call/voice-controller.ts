@@ -7,6 +7,7 @@ import { getPreferences, subscribePreferences } from '#src/host/preferences/pref
 import { onceAgreed } from '#src/lib/asked-first.ts'
 import { inTime } from '#src/lib/in-time.ts'
 import type { Stop } from '#src/lib/listeners.ts'
+import { SILENCE } from '../audio/levels.ts'
 import { hear } from '../transport/emitter.ts'
 import type { SfuMeeting } from '../transport/meeting.ts'
 import { watchSfuTracks } from '../transport/room-polls.ts'
@@ -34,8 +35,6 @@ const JOIN_TIMEOUT_MS = 20_000
 /** The microphone follows deafening a moment later, without a sound of its own. */
 const DEAFEN_SOUND_MS = 600
 const DISCONNECTED = 'You were disconnected from voice'
-/** dB */
-const SILENCE = -100
 
 export type ControllerParts = {
   readonly audio: AudioParts
