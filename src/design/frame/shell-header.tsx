@@ -26,7 +26,9 @@ const styles = stylex.create({
     gap: spaceTokens.size2,
     minHeight: dimensionTokens.heightPaneHeader,
     paddingBlock: spaceTokens.size1_5,
-    paddingInline: spaceTokens.size4,
+    paddingInlineEnd: spaceTokens.size4,
+    // In the window's corner it begins beside the buttons that macOS draws there.
+    paddingInlineStart: `var(--window-buttons, ${spaceTokens.size4})`,
   },
 })
 

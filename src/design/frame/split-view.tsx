@@ -111,7 +111,10 @@ const styles = stylex.create({
     overflow: 'auto',
     position: 'relative',
   },
-  content: { backgroundColor: colorTokens.backgroundContent },
+  content: {
+    '--window-buttons': { default: null, '@media (width > 48rem)': { default: null, ':not(:first-child)': 'initial' } },
+    backgroundColor: colorTokens.backgroundContent,
+  },
 })
 
 const surfaces = stylex.create({

@@ -4,6 +4,7 @@ import { colorTokens, dimensionTokens, strokeTokens } from '../tokens/tokens.sty
 export const paneStyles = stylex.create({
   rail: { maxWidth: dimensionTokens.widthSidebarMaximum, minWidth: dimensionTokens.widthSidebar, width: '20%' },
   edgeStart: {
+    '--window-buttons': 'initial',
     borderInlineStartColor: colorTokens.borderDefault,
     borderInlineStartStyle: 'solid',
     borderInlineStartWidth: strokeTokens.widthHairline,

@@ -54,7 +54,7 @@ export function ProjectSplit(props: ProjectSplitProps) {
         if (reason === 'imperative' || !showsBoth || Math.abs(next - share) <= LEAST_CHANGE) return
         onShare?.(Math.round(next * 10) / 10)
       }}
-      {...stylex.props(styles.split)}
+      {...stylex.props(styles.split, isNarrow && styles.belowTabs)}
     >
       <ResizablePane
         minSize="300px"
@@ -84,7 +84,9 @@ export function ProjectSplit(props: ProjectSplitProps) {
 
 const styles = stylex.create({
   split: { flexBasis: 0, flexGrow: 1, flexShrink: 1, minHeight: 0, minWidth: 0 },
+  belowTabs: { '--window-buttons': 'initial' },
   pane: {
+    '--window-buttons': { default: null, ':not(:first-child, [data-project-expanded])': 'initial' },
     display: { default: 'flex', ':is([hidden])': 'none' },
     flexDirection: 'column',
     overflow: 'hidden',

@@ -57,7 +57,7 @@ export function FriendsPane({ friends, areCut, leading, onMessage, onMessageBot,
   }
   return (
     <Tabs defaultValue="online" aria-label="Friends" flush {...stylex.props(styles.pane)}>
-      <MwShellHeader placement="flow">
+      <MwShellHeader placement="flow" data-slot="pane-header">
         <PanelHeader>
           {leading}
           <MwPanelHeaderTitle icon="members">Friends</MwPanelHeaderTitle>

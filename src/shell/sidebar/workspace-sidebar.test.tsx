@@ -1,6 +1,7 @@
 import '#design/sheets.css'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { MwShellHeader } from '#design/frame/shell-header.tsx'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { initialShellState } from '#bridge/shell-state.ts'
 import {
@@ -13,6 +14,7 @@ import { render } from '#src/lib/testing/render.tsx'
 import { memberLook } from '#src/people/looks/member-look.ts'
 import { windowChrome, WindowChromeContext } from '../frame/window-chrome.ts'
 import type { ChannelRow } from '../place/channel-row.ts'
+import { showPanes } from '../workspace/panes.ts'
 import { botRows } from './direct-chat-sidebar.tsx'
 import * as sidebarExamples from './workspace-sidebar.examples.tsx'
 import { WorkspaceSidebar, type WorkspaceSidebarProps } from './workspace-sidebar.tsx'
@@ -43,7 +45,7 @@ const server = (id: string, unread = false) => ({
   menu: null,
 })
 
-function open(more: Partial<WorkspaceSidebarProps> = {}) {
+function open(more: Partial<WorkspaceSidebarProps> = {}, trafficLights = false) {
   const onChannel = vi.fn()
   const props: WorkspaceSidebarProps = {
     me: { id: 'me', ...memberLook({ id: 'me', name: 'Mara' }) },
@@ -69,7 +71,7 @@ function open(more: Partial<WorkspaceSidebarProps> = {}) {
     ...more,
   }
   const frame = (next: Partial<WorkspaceSidebarProps>) => (
-    <WindowChromeContext value={windowChrome(initialShellState)}>
+    <WindowChromeContext value={{ ...windowChrome(initialShellState), trafficLights }}>
       <div style={{ height: '100dvh' }}>
         <WorkspaceSidebar {...props} {...next} />
       </div>
@@ -145,6 +147,16 @@ test('in a narrow window the channels open in a dialog, which closes when one is
   await expect.element(channels).not.toBeInTheDocument()
   change({ inboxMention, channelId: 'general' })
   expect(channels.query()).toBeNull()
+})
+
+test('without a sidebar, the header begins beside the buttons that macOS draws there', async () => {
+  open({ children: ({ leading }) => <MwShellHeader placement="flow">{leading}</MwShellHeader> }, true)
+  const startOf = (name: string) => button(name).element().getBoundingClientRect().left
+  showPanes({ navigationOpen: false })
+  await expect.poll(() => startOf('Show the sidebar')).toBeGreaterThan(70)
+  showPanes({ navigationOpen: true })
+  await page.viewport(600, 700)
+  await expect.poll(() => startOf('Open the channel list')).toBeGreaterThan(70)
 })
 
 test('what stands beside the screen takes its place where there is no room for both', async () => {

@@ -51,7 +51,7 @@ export function WorkspaceSidebar(props: WorkspaceSidebarProps) {
   const isCompact = useMediaQuery(COMPACT)
   const isDragged = useStore(isResizing)
   const isOpen = useNavigationOpen()
-  const { glass, separateTitleBar } = useWindowChrome()
+  const { glass, separateTitleBar, trafficLights } = useWindowChrome()
   const { showMembers } = usePreferences()
   const sidePane = useRef<HTMLDivElement>(null)
 
@@ -114,7 +114,7 @@ export function WorkspaceSidebar(props: WorkspaceSidebarProps) {
                 </ResizablePanel>
               </MwShellSidebarPanel>
             )}
-            <MwShellCard>
+            <MwShellCard {...stylex.props(trafficLights && (isNarrow || !isOpen) && styles.corner)}>
               <MwShellMain inert={isCovered}>
                 <BannerArea>{banner}</BannerArea>
                 <PresenceArea room={isCovered ? undefined : presence?.main} userId={me.id} exclude={sidePane}>
@@ -160,6 +160,8 @@ export function WorkspaceSidebar(props: WorkspaceSidebarProps) {
 
 const styles = stylex.create({
   frame: { height: 'var(--app-height, 100%)' },
+  /** It has the window's buttons where the sidebar has them otherwise. A pane beside or below another takes this back. */
+  corner: { '--window-buttons': '4.75rem' },
   cover: {
     backgroundColor: colorTokens.backgroundContent,
     borderInlineStartWidth: 0,

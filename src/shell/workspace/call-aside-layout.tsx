@@ -55,6 +55,7 @@ const styles = stylex.create({
   insteadOfStage: { display: { default: 'none', [NARROW]: 'block' } },
   /** Its header lies over it, and not over the call. */
   chat: {
+    '--window-buttons': 'initial',
     display: 'flex',
     flexBasis: 0,
     flexDirection: 'column',

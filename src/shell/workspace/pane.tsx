@@ -8,7 +8,7 @@ export function PaneHeader({ children }: { readonly children?: ReactNode }) {
   const { leading, trailing } = useWorkspace()?.slots ?? {}
   if (!leading && !trailing && !children) return null
   return (
-    <MwShellHeader placement="flow">
+    <MwShellHeader placement="flow" data-slot="pane-header">
       <PanelHeader>
         {leading}
         {children}
