@@ -1,3 +1,5 @@
+import { spawnSync } from 'node:child_process'
+
 type Running<Answer> = {
   readonly process: Electron.UtilityProcess
   /** Who waits for an answer, by the id of their request. */
@@ -48,6 +50,9 @@ export function superviseHelper<Answer>({ start, readReply, stopped }: HelperOpt
     },
     stop(): void {
       if (!running) return
+      const { pid } = running.process
+      // Windows ends a command's shell with the helper, and then nothing leads to what that shell has started.
+      if (process.platform === 'win32') spawnSync('taskkill', ['/pid', String(pid), '/T', '/F'], { stdio: 'ignore' })
       running.process.kill()
       giveUp(running) // when the application quits, there is no time to wait for the exit
     },
