@@ -1,4 +1,4 @@
-import { fileURLToPath } from 'node:url'
+import { fileURLToPath, pathToFileURL } from 'node:url'
 import react from '@vitejs/plugin-react'
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
@@ -23,6 +23,9 @@ declare module 'vitest/browser' {
 
 const standin = (name: string) => fileURLToPath(new URL(`dist/standin/${name}.mjs`, import.meta.url))
 const outside = ['**/node_modules/**', 'dist/**']
+// These use the shell, the links and the sockets of other systems.
+if (process.platform === 'win32')
+  outside.push('app/discord-presence*', 'shells/desktop/helpers/**', 'shells/**/{computer-journey,runner-helper}*')
 /** Tests of what runs in the main process: they get the stand-in as `electron`. */
 const DESKTOP = ['app/**/*.test.ts', 'shells/**/*.test.ts', 'desktop-standin/**/*.test.ts']
 
@@ -128,7 +131,7 @@ export default defineConfig({
           exclude: outside,
           globalSetup: 'tools/standin.ts',
           // Packages that import `electron` themselves must get the same stand-in as our files.
-          execArgv: ['--import', standin('register')],
+          execArgv: ['--import', pathToFileURL(standin('register')).href],
           server: { deps: { external: [/\/dist\/standin\//] } },
         },
       },

@@ -46,6 +46,7 @@ const change = (settings: object) =>
   ask('app.setStore', { name: 'settings', value: { ...initialSettings, ...settings } })
 
 const { do: person } = control
+const FIRST_MENU = process.platform === 'darwin' ? 'harborloom' : 'File'
 const settled = () => new Promise(resolve => setTimeout(resolve))
 const labels = (items: readonly ({ label: string } | '—')[] | undefined) =>
   items?.map(item => (item === '—' ? item : item.label))
@@ -64,7 +65,7 @@ beforeEach(() => void commands.splice(0))
 test('a closed window hides, and comes back for what needs it', async () => {
   person.close()
   expect(person.state().windows).toMatchObject([{ visible: false }])
-  person.menu('File', 'Settings…')
+  person.menu(FIRST_MENU, 'Settings…')
   await settled()
   expect(person.state().windows).toMatchObject([{ visible: true }])
   person.link('quorvex://settings/voice')
@@ -169,10 +170,10 @@ test('what a closed window showed is forgotten', async () => {
 test('signing out says when it fails, and leaves nothing behind', async () => {
   const asked = () => person.state().messageBoxes.map(({ message }) => message)
   backend.fault({ path: '/api/auth/sign-out', cut: 'before' })
-  person.menu('File', 'Sign Out')
+  person.menu(FIRST_MENU, 'Sign Out')
   await eventually(() => expect(asked()).toEqual(["Couldn't sign out"]))
   expect([commands, shell?.unread]).toEqual([[], 1])
-  person.menu('File', 'Sign Out')
+  person.menu(FIRST_MENU, 'Sign Out')
   await eventually(() => expect(commands).toEqual([{ type: 'signed-out' }]))
   expect(shell?.unread).toBe(0)
 })

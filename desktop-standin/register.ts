@@ -6,7 +6,7 @@ const index = new URL('./index.mjs', import.meta.url).href
 
 // for `import`
 const hook = `export const resolve = (name, context, next) =>
-  ${names}.test(name) ? { url: '${index}', shortCircuit: true } : next(name, context)`
+  ${names}.test(name) ? { url: ${JSON.stringify(index)}, shortCircuit: true } : next(name, context)`
 register(`data:text/javascript,${encodeURIComponent(hook)}`)
 
 // for `require`

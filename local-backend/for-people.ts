@@ -25,7 +25,7 @@ async function start(): Promise<Backend | undefined> {
     webPort: port && port + 1,
     onMail: ({ to, text }) => console.log(`Mail to ${to}: ${text}`),
   }).catch((error: NodeJS.ErrnoException) => {
-    if (error.code !== 'EADDRINUSE') throw error
+    if (error.syscall !== 'listen') throw error // Windows also refuses ports that it keeps for itself
   })
   if (!backend) return undefined
   fillSample(backend)

@@ -44,7 +44,7 @@ test('a server opens where it was left, also after a reload and by a link from o
 test('a channel that is taken away leads on to another, says so, and leaves the settings open', async () => {
   await go(`/channels/${serverId}/${tools.id}`)
   await titled('#tools · Garden club')
-  await app.do.menu('File', 'Settings…')
+  await app.do.menu(process.platform === 'darwin' ? 'harborloom' : 'File', 'Settings…')
   const settings = app.page.getByRole('dialog')
   await settings.waitFor()
   await ben.call(channel, 'archive', { id: tools.id, serverId, archived: true })

@@ -7,7 +7,7 @@ const INSTALLERS = [
   ['dnf', 'dnf install -qy chromium liberation-fonts'],
   ['pacman', 'pacman -Sy --noconfirm chromium ttf-liberation'],
   ['apk', 'apk add chromium font-liberation'],
-  ['brew', 'brew install --cask chromium'],
+  ['brew', 'brew install --cask google-chrome'], // macOS refuses Chromium
 ] as const
 
 export const MISSING_CHROMIUM = 'Chromium is missing: install it, or name its file in CHROMIUM_PATH.'

@@ -1,6 +1,5 @@
 import { spawn } from 'node:child_process'
 import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
 import { join, relative } from 'node:path'
 import { buildApplication } from './build-application.ts'
 import { requireChromium } from './chromium.ts'
@@ -21,7 +20,7 @@ let passed = 0
 const failures: string[] = []
 /** Files with a test that failed at first: on a busy machine that is no fault, but each time it is one. */
 const lookedAgain = new Set<string>()
-const reports = mkdtempSync(join(tmpdir(), 'harborloom-tests-'))
+const reports = mkdtempSync(join('node_modules', '.reports-')) // Windows' shell would split a path with a space
 process.once('exit', () => rmSync(reports, { recursive: true, force: true }))
 
 requireChromium()

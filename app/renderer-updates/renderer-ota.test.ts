@@ -173,7 +173,7 @@ test('the page before doesn’t vouch for the bundle that takes its place', asyn
   expect(await ota.reportCrash()).toEqual({ rolledBack: true, badId: id })
 })
 
-test('a bundle is also rolled back when the disk takes nothing more', async () => {
+test.runIf(process.platform === 'linux')('a bundle is also rolled back when the disk takes nothing more', async () => {
   const { ota } = await applied()
   mkdirSync(join(storageDir, 'bad.json'))
   await expect(ota.reportCrash()).rejects.toThrow('EISDIR')

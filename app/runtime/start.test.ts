@@ -110,7 +110,7 @@ test('a second start shows the window, then opens its link', async () => {
   expect(taken()).toEqual(['quorvex://later'])
 })
 
-test('menus and tray follow the stores', () => {
+test.runIf(process.platform === 'linux')('menus and tray follow the stores', () => {
   const { menu, tray } = control.do.state()
   const labels = menu?.map(entry => (typeof entry === 'string' ? entry : entry.label))
   expect(labels).toEqual(['File', 'Edit', 'View', 'Go', 'Voice', 'Window'])

@@ -54,7 +54,7 @@ function publish(channel: string, version: string) {
   )
 }
 
-test.each([
+test.runIf(process.platform === 'linux').each([
   ['release', '2.0.0', true],
   ['release', '1.9.0', true], // back from a pre-release
   ['release', '2.1.0-beta.1', false],

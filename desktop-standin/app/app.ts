@@ -33,8 +33,11 @@ type Offered =
 class App extends EventEmitter implements Pick<Electron.App, Offered> {
   readonly isPackaged = Boolean(process.env.STANDIN_PACKAGED)
   readonly commandLine = commandLine as Electron.CommandLine
-  /** Only macOS has one. */
-  readonly dock = undefined
+  /** Only macOS has one, and its badge there. */
+  readonly dock =
+    process.platform === 'darwin'
+      ? { setBadge: (text: string) => this.setBadgeCount(Number(text) || 0), setIcon() {} }
+      : undefined
   name = application().name
 
   #ready = false

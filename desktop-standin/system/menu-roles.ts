@@ -33,6 +33,10 @@ export const roles: Partial<Record<Name, Role>> = {
   pasteAndMatchStyle: edit('Paste and Match Style', 'pasteAndMatchStyle'),
   delete: edit('Delete', 'delete'),
   selectAll: edit('Select All', 'selectAll'),
+  showSubstitutions: { label: 'Show Substitutions' },
+  toggleSmartQuotes: { label: 'Smart Quotes' },
+  toggleSmartDashes: { label: 'Smart Dashes' },
+  toggleTextReplacement: { label: 'Text Replacement' },
   startSpeaking: { label: 'Start Speaking' },
   stopSpeaking: { label: 'Stop Speaking' },
   editMenu: {

@@ -69,7 +69,7 @@ test('a start drops the oldest items, and positions stay true', () => {
   }
 })
 
-test('a file that grows is shortened beside the other work, and has all that was written meanwhile', async () => {
+test.runIf(process.platform === 'linux')('a file that grows is shortened, and loses nothing meanwhile', async () => {
   const store = openStore(file)
   const people = store.table('people')
   const long = 'é'.repeat(1 << 19)

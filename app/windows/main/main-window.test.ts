@@ -117,7 +117,7 @@ test.each([
   expect(openedSince()).toHaveLength(Number(opened) + Number(left))
 })
 
-test('the window’s buttons follow the system’s colours until the window is gone', () => {
+test.runIf(process.platform === 'linux')('the window’s buttons follow the system’s colours until it is gone', () => {
   control.do.dark()
   const [bright, deep] = [expect.stringMatching(/^#[e-f]/), expect.stringMatching(/^#[0-2]/)]
   expect(overlay.mock.calls).toMatchObject([

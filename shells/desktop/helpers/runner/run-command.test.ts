@@ -1,3 +1,4 @@
+import { realpathSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { eventually } from '#core/testing/eventually.ts'
@@ -13,14 +14,15 @@ beforeEach(() => {
 })
 afterEach(() => vi.unstubAllEnvs())
 
+const folder = realpathSync(tmpdir())
 const run = (command: string, timeoutMs = 10_000, signal = new AbortController().signal) =>
-  runCommand({ command, folder: tmpdir(), timeoutMs, signal })
+  runCommand({ command, folder, timeoutMs, signal })
 
 /** Runs what a text of JavaScript says, in quotes that the shell leaves alone. */
 const node = (script: string) => `'${process.execPath}' -e '${script}'`
 
 test('a command answers what it printed and how it ended', async () => {
-  expect(await run('pwd; echo ä >&2; exit 3')).toEqual({ stdout: `${tmpdir()}\n`, stderr: 'ä\n', exitCode: 3 })
+  expect(await run('pwd; echo ä >&2; exit 3')).toEqual({ stdout: `${folder}\n`, stderr: 'ä\n', exitCode: 3 })
   expect(await run('kill -9 $$')).toMatchObject({ exitCode: 128 })
   expect(await run('no-such-program-here')).toMatchObject({
     exitCode: 127,
