@@ -4,7 +4,7 @@ import { RpcError } from '#frontend/live/rpc-error.ts'
 import { followDurableJsonStream } from '#live/durable-json-stream.ts'
 import { decorrelatedJitter, INITIAL_RETRY_MS, waitForRetry } from '#live/retry.ts'
 import { account } from '#modules/account/contract.ts'
-import { signedInUser } from '#src/lib/session-answer.ts'
+import { fromBackend, signedInUser } from '#src/lib/session-answer.ts'
 import { createNewsFilter } from './cloud/news-filter.ts'
 import { readUnreadPlaces, type NewMessageNotice, type UnreadRoom } from './cloud/unread-places.ts'
 import type { DesktopSession } from './session.ts'
@@ -54,8 +54,8 @@ async function watch({ backend, session, onUnread, onNew }: CloudOptions, signal
   const wake = () => change.abort()
   signal.addEventListener('abort', wake)
 
-  const send = (url: string, request: RequestInit) =>
-    fetch(url, { ...request, signal: AbortSignal.any([signal, AbortSignal.timeout(ANSWER_MS)]) })
+  const send = async (url: string, request: RequestInit) =>
+    fromBackend(await fetch(url, { ...request, signal: AbortSignal.any([signal, AbortSignal.timeout(ANSWER_MS)]) }))
 
   /** A session that has ended elsewhere leaves nothing unread. */
   const failed = (error: unknown) => {

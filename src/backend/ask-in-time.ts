@@ -49,14 +49,15 @@ export async function askInTime<Answer>(
   }
 }
 
-/** Asks nothing more once the session is over in which it was made. */
-export function inTimeClient(client: ModuleClient): ModuleClient {
+/** Asks nothing more once the session is over in which it was made. The `reader` asks what changes nothing. */
+export function inTimeClient(client: ModuleClient, reader = client): ModuleClient {
   const session = sessionSignal()
   return {
     async call(name, input, { renew, ...options } = {}) {
       session.throwIfAborted()
       const isNamed = isRecord(input) && input.requestId !== undefined
-      const ask = async (signal: AbortSignal) => client.call(name, renew ? await renew() : input, { signal })
+      const sender = isNamed ? client : reader
+      const ask = async (signal: AbortSignal) => sender.call(name, renew ? await renew() : input, { signal })
       return askInTime(ask, { ...options, isNamed })
     },
   }

@@ -3,6 +3,7 @@ import { durableStreamsTransport, type DurableStreamsOptions } from '#live/durab
 import type { LiveTransport } from '#live/live-transport.ts'
 import type { Fetch } from '#live/read-stream.ts'
 import { streamScopeForTopic } from '#live/stream-scope.ts'
+import { fromBackend } from '#src/lib/session-answer.ts'
 import { fetchInSession } from '#src/lib/session-scope.ts'
 import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
 import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
@@ -40,10 +41,13 @@ export function createBackendClient(options: BackendClientOptions): BackendClien
     if (answer.status === 401) onUnauthorized?.()
     return answer
   }
+  const commands = (fetch: Fetch) => createModuleClient({ baseUrl, rpcBasePath, token, fetch })
+  // A write that is refused with a web page stays refused: a firewall may mind its text, each time.
+  const read: Fetch = async (url, init) => fromBackend(await request(url, init))
   const requestWithCookies: Fetch = (url, init) => request(url, { ...init, credentials: 'include' })
 
   return {
-    client: inTimeClient(createModuleClient({ baseUrl, rpcBasePath, token, fetch: request })),
+    client: inTimeClient(commands(request), commands(read)),
     persistence,
     transport: durableStreamsTransport({
       baseUrl: baseUrl + streamsBasePath,

@@ -36,8 +36,8 @@ const bootstrapAnswer = z.looseObject({
 export async function findSignedIn(request: Fetch): Promise<SignedIn | undefined> {
   const ask: Fetch = async (path, init) => fromBackend(await request(path, init))
   const askedAt = Date.now()
-  const bootstrap = await ask('/api/bootstrap', {})
-  if (bootstrap.status === 401) return undefined
+  const bootstrap = await request('/api/bootstrap', {}) // where it is kept back, the session itself still tells
+  if (bootstrap.status === 401 && (await fromBackend(bootstrap))) return undefined
   const answer = bootstrap.ok ? bootstrapAnswer.safeParse(readReceived(await bootstrap.text())).data : undefined
   if (answer) {
     const { authId, isOperator, profile } = answer

@@ -39,6 +39,16 @@ test('every item comes once, through cut connections and a busy backend, until t
   expect(items).toEqual([1, 2])
 })
 
+test.each([401, 403, 404])('a gateway’s page with the status %i ends no stream', async status => {
+  const send = vi.fn<typeof fetch>(fetch).mockResolvedValueOnce(new Response('<h1>Not here</h1>', { status }))
+  server.publish('/a', 1)
+  const controller = new AbortController()
+  const { items, end } = read(controller.signal, { fetch: send })
+  await until(() => items.length === 1)
+  controller.abort()
+  await end
+})
+
 test('an abort ends a poll, and a wait for the next try', async () => {
   for (const status of [[], [503]]) {
     const controller = new AbortController()

@@ -1,4 +1,5 @@
 import { readReceived } from '#src/lib/received-json.ts'
+import { fromBackend } from '#src/lib/session-answer.ts'
 import { fetchInSession } from '#src/lib/session-scope.ts'
 import { decorrelatedJitter, waitForRetry } from './retry.ts'
 import { findConnection, loseConnection, onDoubt, waitForConnection } from './try-again.ts'
@@ -123,7 +124,7 @@ async function ask(request: StreamRequest, query: Query): Promise<Answer | undef
   hear()
   try {
     const signal = AbortSignal.any([request.signal, silence.signal])
-    const answer = await send({ ...request, signal }, query)
+    const answer = await fromBackend(await send({ ...request, signal }, query))
     const { status, ok, headers } = answer
     const next = headers.get('stream-next-offset') ?? ''
     if (ok && !next) {
