@@ -3,6 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { eventually } from '#core/testing/eventually.ts'
 import { channel } from '#modules/channel/contract.ts'
 import { directChat } from '#modules/direct-chat/contract.ts'
+import type { ChatPlaceId } from '#modules/fields.ts'
 import { message } from '#modules/message/contract.ts'
 import { readState } from '#modules/read-state/contract.ts'
 import { server } from '#modules/server/contract.ts'
@@ -17,7 +18,7 @@ backend.letIn(serverId, bo)
 const [general] = (await ann.call(channel, 'list', { serverId })).items
 const seeds = await ann.call(channel, 'create', { serverId, name: 'seeds', kind: 'text' })
 const chat = await ann.call(directChat, 'open', { members: [{ id: bo.id, kind: 'person' }] })
-const say = (placeId: string, text: string) => ann.call(message, 'send', { placeId, text })
+const say = (placeId: ChatPlaceId, text: string) => ann.call(message, 'send', { placeId, text })
 
 let cloud: { close(): void } | undefined
 afterEach(() => {

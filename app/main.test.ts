@@ -4,6 +4,7 @@ import { eventually } from '#core/testing/eventually.ts'
 import { control } from '#standin'
 import { channel } from '#modules/channel/contract.ts'
 import { directChat } from '#modules/direct-chat/contract.ts'
+import type { ChatPlaceId } from '#modules/fields.ts'
 import { message } from '#modules/message/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { startTestBackend } from '../local-backend/testing/test-backend.ts'
@@ -115,7 +116,7 @@ test('menu and tray follow the voice call', async () => {
 })
 
 test('messages are counted and told where the person doesn’t look', async () => {
-  const say = (placeId: string, text: string) => ann.call(message, 'send', { placeId, text })
+  const say = (placeId: ChatPlaceId, text: string) => ann.call(message, 'send', { placeId, text })
   const unread = (count: number) => eventually(() => expect(shell?.unread).toBe(count))
   person.focus()
   await say(`channel:${general?.id}`, 'Rain at last')

@@ -32,7 +32,7 @@ test('a backend killed in the middle of writes has every answered one, once', as
   const before = createModuleClient({ baseUrl: url, token })
   const { id: serverId } = await callContract(before, server, 'create', { name: 'Garden club', clientKey: 'k' })
   const [general] = (await callContract(before, channel, 'list', { serverId })).items
-  const placeId = `channel:${general?.id}`
+  const placeId = `channel:${general?.id}` as const
 
   const answered = new Map<string, string>()
   const send = async (client: typeof before, key: number) => {

@@ -17,7 +17,8 @@ export const trimmedTextUpTo = (max: number) => z.string().check(z.trim(), z.max
 export const count = z.int().min(0)
 
 /** Where messages are said: `channel:<id>` or `dm:<id>`. */
-export const chatPlaceId = z.string().regex(/^(channel|dm):.+$/)
+export type ChatPlaceId = z.output<typeof chatPlaceId>
+export const chatPlaceId = z.templateLiteral([z.enum(['channel', 'dm']), ':', z.string().regex(/.+/)])
 
 /** So that a thread can be found without looking into every channel. */
 export const parentOfThread = id.optional().describe('Of a thread: the channel that it belongs to')

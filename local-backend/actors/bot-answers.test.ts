@@ -7,6 +7,7 @@ import { channel } from '#modules/channel/contract.ts'
 import { directChat } from '#modules/direct-chat/contract.ts'
 import { inbox } from '#modules/inbox/contract.ts'
 import { member } from '#modules/member/contract.ts'
+import type { ChatPlaceId } from '#modules/fields.ts'
 import { BotReply } from '#modules/message/bot-reply.ts'
 import { message } from '#modules/message/contract.ts'
 import { screen } from '#modules/screen/contract.ts'
@@ -21,21 +22,21 @@ const { signUp, letIn, change } = await startTestBackend()
 const ann = await signUp('ann')
 const { id: serverId } = await ann.call(server, 'create', { name: 'Garden club', clientKey: 'k' })
 const { id: channelId } = await ann.call(channel, 'create', { serverId, name: 'seeds', kind: 'text' })
-const placeId = `channel:${channelId}`
+const placeId: ChatPlaceId = `channel:${channelId}`
 const scout = await ann.call(bot, 'create', { name: 'Scout', job: 'Answer', placeId })
 
 const send = (text: string, more = {}) => ann.call(message, 'send', { placeId, text, ...more })
-const saidIn = async (place = placeId) =>
+const saidIn = async (place: ChatPlaceId = placeId) =>
   (await ann.call(message, 'list', { placeId: place })).items.flatMap(row =>
     row.type === 'message' ? row.message.text : [],
   )
 /** What the last message tells of a bot's work. */
-const replyIn = async (place = placeId) => {
+const replyIn = async (place: ChatPlaceId = placeId) => {
   const row = (await ann.call(message, 'list', { placeId: place })).items.at(-1)
   return row?.type === 'message' ? BotReply.safeParse(row.message.data).data : undefined
 }
 const eventually = (check: () => Promise<void>) => vi.waitFor(check, { interval: 10, timeout: 5000 })
-const eventuallySaid = (text: string, place = placeId) =>
+const eventuallySaid = (text: string, place: ChatPlaceId = placeId) =>
   eventually(async () => expect((await saidIn(place)).at(-1)).toContain(text))
 
 test('a bot that is named writes its answer bit by bit in one message, and nobody else makes it speak', async () => {
@@ -100,7 +101,7 @@ test('a private channel’s bot is for those who see it, and comes and goes with
   const [bo, cy] = [await signUp('bo'), await signUp('cy')]
   for (const person of [bo, cy]) letIn(serverId, person)
   const { id } = await ann.call(channel, 'create', { serverId, name: 'hiring', kind: 'text', private: true })
-  const [hiring, scopeId] = [`channel:${id}`, `server:${serverId}`]
+  const [hiring, scopeId] = [`channel:${id}`, `server:${serverId}`] as const
   const seeing = { scopeId, object: hiring, relation: 'can_view_channel', subject: `user:${bo.id}` }
   await ann.call(capability, 'grant', seeing)
   const mole = await bo.call(bot, 'create', { name: 'Mole', job: 'Keep the list', placeId: hiring })

@@ -65,7 +65,7 @@ function make(change: Change, { id, userId, placeId }: Setup, text: string) {
 
 /** Keeps what led to a bot as a chat that only its maker reads. */
 function keepAsChat({ store, now, newId }: Change, { id, userId }: Pick<Setup, 'id' | 'userId'>) {
-  const placeId = `dm:${id}`
+  const placeId = `dm:${id}` as const
   const members = [{ id: userId, kind: 'person' as const }]
   setupChats(store).put(id, { id, placeId, members, archived: true, createdAt: now, updatedAt: now })
   const name = nameOf(store, userId)

@@ -1,3 +1,4 @@
+import type { ChatPlaceId } from '#modules/fields.ts'
 import type { BotReply, ReplyPart, ReplyPartOf } from '#modules/message/bot-reply.ts'
 import { message as messages } from '#modules/message/contract.ts'
 import { presence } from '#modules/presence/contract.ts'
@@ -13,7 +14,7 @@ import { definePlay, type Step } from './plays.ts'
 /** One message of a bot, that answers another one. */
 export type Speech = {
   readonly botId: string
-  readonly placeId: string
+  readonly placeId: ChatPlaceId
   readonly messageId: string
   readonly replyTo: string
   /** The person whom it works for. */

@@ -37,10 +37,10 @@ export const bootstrapRoutes = (store: Store, call: Call, person: (ask: Ask) => 
       unread: ifSound(() => call(userId, readState, 'mine', { limit: 100 }).items),
       notices: ifSound(() => call(userId, readState, 'notices', {}).items),
       recentMessages: Object.fromEntries(
-        recent.map(({ id }) => {
-          const input = { placeId: `channel:${id}`, limit: 50 }
-          return [id, ifSound(() => call(userId, message, 'list', input).items)]
-        }),
+        recent.map(({ id }) => [
+          id,
+          ifSound(() => call(userId, message, 'list', { placeId: `channel:${id}`, limit: 50 }).items),
+        ]),
       ),
       offsets: Object.fromEntries(streams.map(path => [path, offsetOf(store, path)])),
     })

@@ -135,12 +135,13 @@ test('a bot is made from what a person says, and changed the same way', async ()
   const [made] = (await ann.call(bot, 'list', {})).items
   expect(made).toMatchObject({ job: 'Pick a movie' })
   expect((await ask('send', { setup: { id: 's-1' }, text: 'x', messageId: 'x' }, eve)).status).toBe(404)
-  expect((await ask('start', { setup: { id: made?.placeId.replace('dm:', '') } }, eve)).status).toBe(403)
+  const chatId = made?.placeId.replace('dm:', '')
+  expect((await ask('start', { setup: { id: chatId } }, eve)).status).toBe(403)
   expect((await ask('start', { setup: { id: 's'.repeat(201) } })).status).toBe(400)
 
-  const { items } = await ann.call(message, 'list', { placeId: made?.placeId ?? '' })
+  const { items } = await ann.call(message, 'list', { placeId: `dm:${chatId}` })
   expect(items).toMatchObject([{ message: { kind: 'spawned', data: { setup: 's-1' } } }])
-  const chat = { placeId: 'dm:s-1' }
+  const chat = { placeId: 'dm:s-1' } as const
   expect((await ann.call(message, 'list', chat)).items).toMatchObject([
     { message: { kind: 'text', text: 'Pick a movie' } },
     { message: { kind: 'bot' } },

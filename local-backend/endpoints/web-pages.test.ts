@@ -48,7 +48,7 @@ test('somebody else’s page does its work once, and leads back', async () => {
 
 test('a file is for those who see its place, whole or in part, and goes with its message', async () => {
   const [general] = (await ann.call(channel, 'list', { serverId })).items
-  const placeId = `channel:${general?.id}`
+  const placeId = `channel:${general?.id}` as const
   const as = ({ token }: typeof ann, more = {}) => ({ headers: { authorization: `Bearer ${token}`, ...more } })
   const add = (person: typeof ann) =>
     fetch(`${url}/api/uploads?name=a.txt&placeId=${placeId}`, { method: 'POST', ...as(person), body: 'Hello' })

@@ -17,7 +17,7 @@ export function removeBot(change: Change, { id, name, makerId, placeId, alsoIn }
   tellAcquaintances(change, id)
   const chats = [...directChats(store).values()].filter(({ members }) => members.some(member => member.id === id))
   // A chat of two keeps it: it has no other name.
-  const pairs = chats.filter(({ members }) => members.length === 2).map(chat => chat.placeId)
+  const pairs: string[] = chats.filter(({ members }) => members.length === 2).map(chat => chat.placeId)
   const data = { by: nameOf(store, dismissedBy ?? makerId), bot: name }
   const line = { kind: 'dismissed', text: name, author: { kind: 'bot', id }, authorName: name, data } as const
   for (const place of new Set([placeId, ...alsoIn, ...chats.map(chat => chat.placeId)])) {

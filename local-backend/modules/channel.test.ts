@@ -76,7 +76,7 @@ test('threads count what is said in them, and a message wakes an archived one', 
 
 test('a pin is set or flipped by who moderates the channel', async () => {
   const { id } = await add('rules')
-  const placeId = `channel:${id}`
+  const placeId = `channel:${id}` as const
   const { id: messageId } = await bo.call(message, 'send', { placeId, text: 'Water daily' })
   await expect(bo.call(channel, 'pin', { messageId })).rejects.toMatchObject({ code: 'NOT_ALLOWED' })
   const pin = async (pinned?: boolean) => (await ann.call(channel, 'pin', { messageId, pinned })).pinned

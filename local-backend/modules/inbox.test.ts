@@ -83,7 +83,7 @@ test('open windows hear that an item went, or came back, without words that were
   const { id: serverId } = call(ann.id, server, 'create', { name: 'Pier', clientKey: 'pier' })
   letIn(serverId, bo)
   const { id } = call(ann.id, channel, 'create', { serverId, name: 'plans', kind: 'text' })
-  const placeId = `channel:${id}`
+  const placeId = `channel:${id}` as const
   const say = (text: string) => call(ann.id, message, 'send', { placeId, text }).id
   let offset = 'now'
   const news = async () => {

@@ -74,7 +74,7 @@ test('a public server asks newcomers for an email and its rules, and can close i
 test('a banned person is out, forgets the server, and stays out until the ban is lifted', async () => {
   const serverId = await found('Strict')
   const [general] = (await bo.call(channel, 'list', { serverId })).items
-  const placeId = `channel:${general?.id}`
+  const placeId = `channel:${general?.id}` as const
   const bot = change(context => {
     const made = newAccount(context, { authId: 'b', email: 'b@bots.invalid', name: 'b', kind: 'bot', madeBy: bo.id })
     accounts(context.store).put(made.id, made)
@@ -122,7 +122,7 @@ test('whoever comes back has what anybody else has, and a timeout that goes on',
 
   // A timeout that was lifted is over, older invites work again, and what was said before is no news.
   const [general] = (await bo.call(channel, 'list', { serverId })).items
-  const placeId = `channel:${general?.id}`
+  const placeId = `channel:${general?.id}` as const
   await ann.call(member, 'timeout', { serverId, memberId: bo.id, minutes: 0 })
   await bo.call(readState, 'markRead', { placeId })
   await ann.call(message, 'send', { placeId, text: '@bo, are you there?' })

@@ -3,6 +3,7 @@ import { account } from '#modules/account/contract.ts'
 import { channel } from '#modules/channel/contract.ts'
 import { directChat } from '#modules/direct-chat/contract.ts'
 import { inbox } from '#modules/inbox/contract.ts'
+import type { ChatPlaceId } from '#modules/fields.ts'
 import { message } from '#modules/message/contract.ts'
 import { moderation } from '#modules/moderation/contract.ts'
 import { presence } from '#modules/presence/contract.ts'
@@ -14,7 +15,7 @@ const { signUp, letIn, url } = await startTestBackend()
 const [ann, bo, cy, dee] = [await signUp('ann'), await signUp('bo'), await signUp('cy'), await signUp('dee')]
 
 let serverId: string
-let placeId: string
+let placeId: ChatPlaceId
 beforeAll(async () => {
   ;({ id: serverId } = await ann.call(server, 'create', { name: 'Garden club', clientKey: 'k' }))
   letIn(serverId, bo)

@@ -65,7 +65,7 @@ test('what is said of a server’s owner goes to the operators, and what was lon
   expect((await op.call(moderation, 'operatorReports')).items).toMatchObject([{ id, to: 'operator' }])
 
   const { id: channelId } = await ann.call(channel, 'create', { serverId, name: 'seeds', kind: 'text' })
-  const placeId = `channel:${channelId}`
+  const placeId = `channel:${channelId}` as const
   const { id: messageId, at } = await bo.call(message, 'send', { placeId, text: 'Never mind' })
   await bo.call(message, 'remove', { id: messageId })
   const snapshot = { text: '', authorId: bo.id, authorName: 'bo', at, files: [] }

@@ -102,7 +102,7 @@ for (const name of insiders) {
 }
 for (const name of insiders) {
   const id = ids[name]
-  const placeId = `channel:${places.channel}`
+  const placeId = `channel:${places.channel}` as const
   const { id: messageId } = call(id, message, 'send', { placeId, text: `The ${name} was here` })
   call(id, channel, 'createThread', { serverId, parentId: places.channel, messageId, name: `Thread of ${name}` })
   const { id: cardId } = call(id, card, 'create', { projectId: places.project, title: `Card of ${name}` })

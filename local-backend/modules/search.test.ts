@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { channel } from '#modules/channel/contract.ts'
+import type { ChatPlaceId } from '#modules/fields.ts'
 import { message } from '#modules/message/contract.ts'
 import { search } from '#modules/search/contract.ts'
 import { server } from '#modules/server/contract.ts'
@@ -11,11 +12,11 @@ const { id: serverId } = await ann.call(server, 'create', { name: 'Garden club',
 letIn(serverId, bo)
 const place = async (name: string) => {
   const { id } = await ann.call(channel, 'create', { serverId, name, kind: 'text' })
-  return `channel:${id}`
+  return `channel:${id}` as const
 }
 const [seeds, board] = [await place('Seeds'), await place('board')]
 await ann.call(channel, 'configure', { id: board.slice(8), private: true })
-const say = (placeId: string, text: string, person = ann) => person.call(message, 'send', { placeId, text })
+const say = (placeId: ChatPlaceId, text: string, person = ann) => person.call(message, 'send', { placeId, text })
 await say(seeds, 'Tulips for @bo, see https://example.com')
 await say(seeds, 'More tulips', bo)
 await say(board, 'Secret tulips')

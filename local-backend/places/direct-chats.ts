@@ -27,7 +27,7 @@ export function changeChat({ store, now, publish }: Change, chat: DirectChat, fi
 export function beginChat({ store, now, newId, publish }: Change, ids: readonly string[]): DirectChat {
   const id = newId()
   const members = ids.map(member => ({ id: member, kind: accounts(store).get(member)?.kind ?? 'person' }))
-  const chat = { id, placeId: `dm:${id}`, members, archived: false, createdAt: now, updatedAt: now }
+  const chat: DirectChat = { id, placeId: `dm:${id}`, members, archived: false, createdAt: now, updatedAt: now }
   directChats(store).put(id, chat)
   publish(directChat, 'opened', chat)
   for (const memberId of ids) publish(directChat, 'joined', { chatId: id, memberId })

@@ -11,7 +11,7 @@ test('a server tells who came, and what its moderators did', async () => {
   const [ann, bo] = [await signUp('ann'), await signUp('bo')]
   const { id: serverId } = await ann.call(server, 'create', { name: 'Garden club', clientKey: 'k' })
   const [general] = (await ann.call(channel, 'list', { serverId })).items
-  const placeId = `channel:${general?.id}`
+  const placeId = `channel:${general?.id}` as const
   const told = async () =>
     (await ann.call(message, 'list', { placeId })).items.flatMap(row =>
       row.type === 'message' ? `${row.message.kind} ${row.message.text}` : [],

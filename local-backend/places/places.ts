@@ -1,6 +1,7 @@
 import type { Bot } from '#modules/bot/data.ts'
 import type { Channel, ChannelThread } from '#modules/channel/data.ts'
 import type { DirectChat } from '#modules/direct-chat/data.ts'
+import type { ChatPlaceId } from '#modules/fields.ts'
 import type { Server } from '#modules/server/data.ts'
 import type { Store } from '../server/store.ts'
 import { members } from './members.ts'
@@ -22,8 +23,8 @@ export const bareId = (placeId: string) => placeId.replace(/^channel:/, '')
 
 /** Where messages are said. A thread lies in a channel and is seen by whoever sees that. */
 export type Place =
-  | { readonly id: string; readonly channel: Channel; readonly thread?: ChannelThread | undefined }
-  | { readonly id: string; readonly chat: DirectChat }
+  | { readonly id: ChatPlaceId; readonly channel: Channel; readonly thread?: ChannelThread | undefined }
+  | { readonly id: ChatPlaceId; readonly chat: DirectChat }
 
 /** The channel of a thread. */
 export const parentOf = (place: Place) => ('channel' in place ? place.thread?.parentId : undefined)
@@ -51,13 +52,13 @@ export function placeAt(store: Store, placeId: string, withDeleted = false): Pla
   const [kind, id = ''] = placeId.split(/:(.*)/s)
   if (kind === 'dm') {
     const chat = directChats(store).get(id) ?? setupChats(store).get(id)
-    return chat && { id: placeId, chat }
+    return chat && { id: `dm:${id}`, chat }
   }
   const serverId = homes(store).get(id)
   if (kind !== 'channel' || !serverId) return undefined
   const thread = threads(store, serverId).get(id)
   const channel = channels(store, serverId).get(thread?.parentId ?? id)
-  return channel && (withDeleted || !isDeleted(store, channel)) ? { id: placeId, channel, thread } : undefined
+  return channel && (withDeleted || !isDeleted(store, channel)) ? { id: `channel:${id}`, channel, thread } : undefined
 }
 
 /** A channel that is put away is deleted, unless a project keeps it to be read. */
@@ -99,9 +100,9 @@ export function placesOf(store: Store, userId: string): Place[] {
     const byId = new Map(seen.map(channel => [channel.id, channel]))
     const inThreads = [...threads(store, id).values()].flatMap(thread => {
       const channel = byId.get(thread.parentId)
-      return channel ? { id: `channel:${thread.id}`, channel, thread } : []
+      return channel ? { id: `channel:${thread.id}` as const, channel, thread } : []
     })
-    return [...seen.map(channel => ({ id: `channel:${channel.id}`, channel })), ...inThreads]
+    return [...seen.map(channel => ({ id: `channel:${channel.id}` as const, channel })), ...inThreads]
   })
   const chats = [...directChats(store).values()].filter(chat => chat.members.some(member => member.id === userId))
   return [...inServers, ...chats.map(chat => ({ id: chat.placeId, chat }))]

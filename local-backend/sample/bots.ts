@@ -2,6 +2,7 @@ import { ask } from '#modules/ask/contract.ts'
 import { bot } from '#modules/bot/contract.ts'
 import { channel } from '#modules/channel/contract.ts'
 import { directChat } from '#modules/direct-chat/contract.ts'
+import type { ChatPlaceId } from '#modules/fields.ts'
 import { message } from '#modules/message/contract.ts'
 import { askFor, planAt } from '../actors/bot-approvals.ts'
 import { add } from '../actors/bot-speech.ts'
@@ -11,8 +12,8 @@ import type { Sample } from './parts.ts'
 export function fillBots({ call, change, serverId, projectId, idOf, hoursAgo }: Sample) {
   const [mara, tom, lucia] = [idOf('mara'), idOf('tom'), idOf('lucia')]
   const { items: channels } = call(mara, channel, 'list', { serverId })
-  const place = (name: string) => `channel:${channels.find(known => known.name === name)?.id}`
-  const say = (by: string, placeId: string, hours: number, text: string, replyTo?: string) =>
+  const place = (name: string) => `channel:${channels.find(known => known.name === name)?.id}` as const
+  const say = (by: string, placeId: ChatPlaceId, hours: number, text: string, replyTo?: string) =>
     call(by, message, 'send', { placeId, text, replyTo }, hoursAgo(hours)).id
 
   const releases = {

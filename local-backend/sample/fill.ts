@@ -1,5 +1,6 @@
 import { channel } from '#modules/channel/contract.ts'
 import { directChat } from '#modules/direct-chat/contract.ts'
+import type { ChatPlaceId } from '#modules/fields.ts'
 import { message } from '#modules/message/contract.ts'
 import { readState } from '#modules/read-state/contract.ts'
 import { server } from '#modules/server/contract.ts'
@@ -106,17 +107,17 @@ export function fillSample({ call, change }: Pick<Backend, 'call' | 'change'>) {
     })
   }
 
-  function fillPlace(placeId: string, talks: readonly Talk[], readers: readonly Name[]) {
+  function fillPlace(placeId: ChatPlaceId, talks: readonly Talk[], readers: readonly Name[]) {
     for (const { hoursAgo: hours, lines } of talks) say(placeId, lines, hoursAgo(hours).getTime())
     markRead(placeId, readers)
   }
 
-  function markRead(placeId: string, readers: readonly Name[]) {
+  function markRead(placeId: ChatPlaceId, readers: readonly Name[]) {
     const through = LAST_READ.toISOString()
     for (const reader of readers) call(idOf(reader), readState, 'markRead', { placeId, through })
   }
 
-  function say(placeId: string, lines: readonly Line[], begin: number) {
+  function say(placeId: ChatPlaceId, lines: readonly Line[], begin: number) {
     const sent: string[] = []
     let time = begin
     for (const { by, text, reactions = {}, repliesBack, pinned, poll, thread } of lines) {

@@ -1,5 +1,5 @@
 import { z } from '#core/zod.ts'
-import { dateTime, id, trimmedText } from '../fields.ts'
+import { chatPlaceId, dateTime, id, trimmedText } from '../fields.ts'
 import { pageOf } from '../paging.ts'
 
 export const chatName = trimmedText(100)
@@ -12,7 +12,7 @@ export type DirectChat = z.output<typeof DirectChat>
 export const DirectChat = z.object({
   id,
   /** Where its messages are: `dm:<id>`. */
-  placeId: id,
+  placeId: chatPlaceId,
   /** Everyone in the chat, the caller included. */
   members: z.array(Member).min(1),
   name: chatName.optional(),

@@ -23,14 +23,21 @@ const made = (id: string, name: string, day: number) =>
   sampleBot(id, { name, placeId: 'channel:c1', makerId: 'me', createdAt: at(day), updatedAt: at(day) })
 
 /** A setup that answers each message by what the given function does, and then is idle. */
-function open(answer: (bots: Bot[]) => unknown, bots: Bot[] = [], edited?: Bot) {
+function open(answer: (bots: Bot[]) => unknown, bots: Bot[] = [], edited?: Bot, from = 'c1') {
   const lines: object[] = []
   const calls: string[] = []
+  const places = new Set<unknown>()
   vi.spyOn(window, 'fetch').mockImplementation(async (address, init) => {
     const request = new Request(address, init)
     const command = request.url.slice(request.url.lastIndexOf('/') + 1)
-    const input = (await request.json()) as { from?: number; text: string; messageId: string }
+    const input = (await request.json()) as {
+      from?: number
+      text: string
+      messageId: string
+      setup: { placeId?: string }
+    }
     if (command !== 'events') calls.push(command)
+    places.add(input.setup.placeId)
     if (command === 'send') {
       const { text, messageId } = input
       await answer(bots)
@@ -52,7 +59,7 @@ function open(answer: (bots: Bot[]) => unknown, bots: Bot[] = [], edited?: Bot) 
         <AppSetupDialog
           meId="me"
           server={{ _id: 's1', channels: [{ _id: 'c1', name: 'general' }] }}
-          from="c1"
+          from={from}
           bot={bot}
           onMade={onMade}
           onClose={onClose}
@@ -60,7 +67,7 @@ function open(answer: (bots: Bot[]) => unknown, bots: Bot[] = [], edited?: Bot) 
       </FakeModules>
     </RouterContextProvider>,
   )
-  return { onMade, onClose, calls, path: () => router.state.location.pathname }
+  return { onMade, onClose, calls, places, path: () => router.state.location.pathname }
 }
 
 test('an idea becomes a bot, which is greeted after what was written there', async () => {
@@ -72,6 +79,15 @@ test('an idea becomes a bot, which is greeted after what was written there', asy
   expect(calls).toEqual(['start', 'send'])
   expect(onMade).toHaveBeenCalledOnce()
   expect(onClose).toHaveBeenCalledOnce()
+})
+
+test.each([
+  ['c1', 'channel:c1'],
+  ['dm:d1', 'dm:d1'],
+])('from %s it makes a bot for %s', async (from, placeId) => {
+  const { places } = open(() => {}, [], undefined, from)
+  await userEvent.click(page.getByRole('button', { name: 'Post a trivia question every evening' }))
+  await expect.poll(() => [...places]).toEqual([placeId])
 })
 
 test('whoever is still writing when the bot is there ends the sentence in the setup', async () => {

@@ -11,6 +11,7 @@ import { useSession } from '#src/conversation/session/use-session.ts'
 import { MINE, textIn, type TextPlace } from '#src/host/drafts/drafts.ts'
 import { useText } from '#src/host/drafts/use-text.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
+import { toPlaceId } from '#src/places/directory/place-id.ts'
 import { BotDraftCard } from './bot-draft-card.tsx'
 import { draftValuesOf } from './draft-values.ts'
 import { goToBot, type SetupServer } from './go-to-bot.ts'
@@ -21,7 +22,7 @@ import { useMadeBot } from './use-made-bot.ts'
 type AppSetupDialogProps = {
   readonly meId: string
   readonly server: SetupServer | undefined
-  /** The channel for which the bot is made. */
+  /** The channel for which the bot is made, or `dm:<id>`. */
   readonly from: string
   readonly bot?: EditedBot
   /** A new one is there. */
@@ -40,7 +41,7 @@ export function AppSetupDialog({ meId, server, from, bot: edited, onMade, onClos
   const navigate = useNavigateTo()
   const port = botSetupSessionPort({
     id,
-    ...(from && { placeId: `channel:${from}` }),
+    ...(from && { placeId: toPlaceId(from) }),
     ...(edited && { editing: editingOf(edited) }),
   })
   const session = useSession(port, meId)

@@ -29,7 +29,7 @@ test('a mention names its place and opens its message', () => {
     { ...mention('m5', 'channel:a-thread'), parentId: 'c1' },
     mention('a1', 'p1/thread/t1', 'ask'),
   ]
-  const notice = { messageId: 'm1', placeId: 'channel:c1', kind: 'mention' as const, at, authorName: 'Ana', text: 'Hi' }
+  const notice = { messageId: 'm1', placeId: 'channel:c1', kind: 'mention', at, authorName: 'Ana', text: 'Hi' } as const
   const messages = new Map([['m2', { authorName: 'Ben' }]])
   const rows = mentionRows(items, { notices: [notice], messages, channels, chats, authorOf })
   expect(rows.map(({ author, text, channel }) => [author.name, text, channel])).toEqual([

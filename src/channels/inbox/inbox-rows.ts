@@ -5,7 +5,7 @@ import type { Server } from '#modules/server/data.ts'
 import type { AvatarMember } from '#src/people/avatars/avatar-member.ts'
 import type { ChatNativeDm } from '#src/places/directory/direct-chat.ts'
 import { directChatName } from '#src/places/directory/direct-chat-look.ts'
-import { placeLocalId } from '#src/places/directory/place-id.ts'
+import { placeLocalId, toPlaceId } from '#src/places/directory/place-id.ts'
 import type { ServerChannel } from '#src/places/directory/use-all-channels.ts'
 import type { DmNotices } from '#src/places/unread/dm-notices.ts'
 
@@ -53,7 +53,10 @@ export function unnoticedMentions(items: readonly Item[], notices: readonly Noti
   const noticed = new Set(notices.map(({ messageId }) => messageId))
   const mentions = items.filter(({ kind, thingId }) => kind === 'mention' && !noticed.has(thingId))
   const byPlace = Map.groupBy(mentions, ({ placeId }) => placeId)
-  return Array.from(byPlace, ([placeId, there]) => ({ placeId, ids: there.map(({ thingId }) => thingId) }))
+  return Array.from(byPlace, ([placeId, there]) => ({
+    placeId: toPlaceId(placeId),
+    ids: there.map(({ thingId }) => thingId),
+  }))
 }
 
 /** Messages that mention the person, with what each opens. */

@@ -4,6 +4,7 @@ import { channelRecords } from '#modules/channel/records.ts'
 import { currentProfileId } from '#src/backend/backend.ts'
 import { useNativeView } from '#src/backend/modules/native-view.ts'
 import { type DirectoryQuery, refetchAll } from '#src/places/directory/directory-query.ts'
+import { toPlaceId } from '#src/places/directory/place-id.ts'
 import { useAccounts } from '#src/places/directory/use-accounts.ts'
 import type { PlaceMark } from '#src/places/marks/place-mark.ts'
 import { parseMark } from '#src/places/marks/stored-mark.ts'
@@ -61,7 +62,7 @@ function useSummaries(
   const viewerId = currentProfileId()
   const unreadIds = useUnreadIds()
   const wanted = useMemo(
-    () => (threads ? [{ placeId: `channel:${channelId}`, ids: threads.map(({ messageId }) => messageId) }] : []),
+    () => (threads ? [{ placeId: toPlaceId(channelId), ids: threads.map(({ messageId }) => messageId) }] : []),
     [channelId, threads],
   )
   const starters = useMessages(wanted)

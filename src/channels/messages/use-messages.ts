@@ -2,6 +2,7 @@ import { useCallback, useMemo } from 'react'
 import { isRecord } from '#core/json-schema.ts'
 import { fillTopic } from '#core/topics.ts'
 import type { ModuleClient } from '#frontend/live/module-client.ts'
+import type { ChatPlaceId } from '#modules/fields.ts'
 import { message } from '#modules/message/contract.ts'
 import { Message } from '#modules/message/data.ts'
 import { callContract } from '#src/backend/backend.ts'
@@ -13,7 +14,7 @@ import { useViews } from '#src/records/follow-views.ts'
 import { errorCode, errorStatus, isTransient } from '#src/records/record-errors.ts'
 import { topicMultiplexer } from '#src/records/topic-multiplexer.ts'
 
-type Wanted = { readonly placeId: string; readonly ids: readonly string[] }
+type Wanted = { readonly placeId: ChatPlaceId; readonly ids: readonly string[] }
 
 /** Single messages of some places, as they are now. Nothing before the first are known; those that are gone are left out. */
 export function useMessages(wanted: readonly Wanted[]) {
@@ -32,7 +33,7 @@ export function useMessages(wanted: readonly Wanted[]) {
 /** By place: its messages are told on one topic. */
 const books = new WeakMap<ModuleClient, Map<string, Book<Message>>>()
 
-function messageBook(connection: ModulesConnection, placeId: string): Book<Message> {
+function messageBook(connection: ModulesConnection, placeId: ChatPlaceId): Book<Message> {
   const ofClient = books.get(connection.client) ?? new Map<string, Book<Message>>()
   books.set(connection.client, ofClient)
   const known = ofClient.get(placeId) ?? openMessages(connection, placeId)
@@ -42,7 +43,7 @@ function messageBook(connection: ModulesConnection, placeId: string): Book<Messa
 
 const CHANGES = ['edited', 'restored', 'reacted'] as const
 
-const openMessages = ({ client, transport }: ModulesConnection, placeId: string): Book<Message> =>
+const openMessages = ({ client, transport }: ModulesConnection, placeId: ChatPlaceId): Book<Message> =>
   openBook({
     read: async ids => new Map((await readMessages(client, placeId, ids)).map(found => [found.id, found])),
     follow({ isNow, readAgain }) {
@@ -65,7 +66,7 @@ const TOPIC = 'places:{placeId}:messages'
 /** The most that one call answers. */
 const BATCH = 200
 
-async function readMessages(client: ModuleClient, placeId: string, ids: readonly string[]): Promise<Message[]> {
+async function readMessages(client: ModuleClient, placeId: ChatPlaceId, ids: readonly string[]): Promise<Message[]> {
   const found: Message[] = []
   for (let start = 0; start < ids.length; start += BATCH) {
     found.push(...(await readBatch(client, placeId, ids.slice(start, start + BATCH))))
@@ -73,7 +74,11 @@ async function readMessages(client: ModuleClient, placeId: string, ids: readonly
   return found
 }
 
-async function readBatch(client: ModuleClient, placeId: string, ids: readonly string[]): Promise<readonly Message[]> {
+async function readBatch(
+  client: ModuleClient,
+  placeId: ChatPlaceId,
+  ids: readonly string[],
+): Promise<readonly Message[]> {
   const input = { placeId, ids: [...ids], limit: ids.length }
   const { items } = await callContract(client, message, 'list', input).catch((reason: unknown) => {
     if (isTransient(reason) || errorStatus(reason) === 429) throw reason

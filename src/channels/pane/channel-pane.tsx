@@ -121,6 +121,7 @@ function ConversationPane(props: ChannelPaneProps) {
   const { reportMessage } = useRecords(moderationRecords).commands
   const isMuted = useIsTimedOut()
   const rows = usePaneRows(room, me, { id, name, dm: Boolean(dm), thread, setup })
+  const place = dm ? `dm:${id}` : id
 
   const send: MessageViewProps['onSend'] = (text, files, replyTo, gif) => {
     const label = dm ? `${dm === 'group' ? 'in' : 'to'} ${name}` : `in #${name}`
@@ -128,7 +129,7 @@ function ConversationPane(props: ChannelPaneProps) {
     return room.send({ text: addressed(text, addressedBot), files, replyTo, where, gif })
   }
   const meet = async (text: string) => {
-    if (guest || /^\s*\/bot\s*$/i.test(text)) return setUpBot(id)
+    if (guest || /^\s*\/bot\s*$/i.test(text)) return setUpBot(place)
     if (noBots) throw new Error(noBots)
     if (!dm) return runBotCommand(client, id, room.name, text, bots)
     const { answer, isHere } = await waitHere(createHelperBot(client, id, text, room.name))
@@ -164,7 +165,7 @@ function ConversationPane(props: ChannelPaneProps) {
         {...fromScreen}
         {...{ name, topic, dm, thread, serverName, canUndo, waitingOn }}
         {...(closed === undefined && (isMuted ? withdrawalsIn(room) : changesIn(room, canPin)))}
-        channelId={props.viewId ?? (dm ? `dm:${id}` : id)}
+        channelId={props.viewId ?? place}
         messages={rows}
         loaded={room.loaded}
         done={room.done}

@@ -2,6 +2,7 @@ import { useMemo } from 'react'
 import { consequenceOf } from '#core/contract.ts'
 import type { ModuleClient } from '#frontend/live/module-client.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import type { ChatPlaceId } from '#modules/fields.ts'
 import { messageRecords } from '#modules/message/records.ts'
 import { callContract, message, toastFailure } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
@@ -22,7 +23,7 @@ export const forwardMessage = (
   client: ModuleClient,
   send: MessageCommands['send'],
   messageId: string,
-  placeId: string,
+  placeId: ChatPlaceId,
 ): Promise<void> =>
   // A bot's step waits for the question only if it comes at once, before anything is read.
   onceAgreed(consequenceOf(message.commands.send), async () => {
@@ -54,7 +55,7 @@ export function ForwardMessageDialog({ messageId, onClose }: ForwardMessageDialo
     [channels],
   )
   const forward = async (id: string, label: string) => {
-    const placeId = `${dms.some(chat => chat.id === id) ? 'dm' : 'channel'}:${id}`
+    const placeId: ChatPlaceId = `${dms.some(chat => chat.id === id) ? 'dm' : 'channel'}:${id}`
     const again = (clientKey: string) =>
       forwardMessage(client, (said, options) => send({ ...said, clientKey }, options), messageId, placeId)
     const forwarded = keyed(placeId, again, { sent: messageId })

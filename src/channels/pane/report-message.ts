@@ -1,4 +1,5 @@
 import type { ModuleClient } from '#frontend/live/module-client.ts'
+import type { ChatPlaceId } from '#modules/fields.ts'
 import { moderationRecords } from '#modules/moderation/records.ts'
 import { callContract, message as messageContract } from '#src/backend/backend.ts'
 import type { Report } from '#src/forms/report-dialog.tsx'
@@ -38,7 +39,7 @@ const snapshotOf = ({ text, author_id, author_name, created_at, attachments }: C
   files: attachments.map(({ name }) => name),
 })
 
-async function readSnapshot(client: ModuleClient, id: string, placeId: string) {
+async function readSnapshot(client: ModuleClient, id: string, placeId: ChatPlaceId) {
   const { text, author, authorName, at, attachments } = await callContract(client, messageContract, 'get', {
     id,
     placeId,

@@ -7,6 +7,7 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { messageRecords } from '#modules/message/records.ts'
 import { toastFailure } from '#src/backend/backend.ts'
 import { useKeyed } from '#src/lib/kept-keys.ts'
+import { toPlaceId } from '#src/places/directory/place-id.ts'
 import { useAllChannels } from '#src/places/directory/use-all-channels.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 
@@ -27,7 +28,7 @@ export function ThreadProjectButton({ threadId, serverId, parentId }: ThreadProj
 
   const add = async (projectId: string, name: string) => {
     const link = `quorvex://channels/${serverId}/${parentId}?thread=${encodeURIComponent(threadId)}`
-    const told = { placeId: `channel:${projectId}`, text: `Added thread ${link}` }
+    const told = { placeId: toPlaceId(projectId), text: `Added thread ${link}` }
     await keyed(projectId, clientKey => send({ ...told, clientKey }, { direct: true }).settled, { sent: told })
     defaultToaster(`Thread added to ${name}`)
   }

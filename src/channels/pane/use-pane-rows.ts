@@ -63,11 +63,11 @@ export function usePaneRows(
 }
 
 /** Questions know a channel by its id alone. */
-const askPlace = (id: string, dm: boolean) => (dm ? toPlaceId(id, `dm:${id}`) : id)
+const askPlace = (id: string, dm: boolean) => (dm ? `dm:${id}` : id)
 
 /** What bots have asked in a place: the latest questions, and those that still wait, however old they are. */
 function usePlaceAsks(id: string, dm: boolean): readonly TimelineEntry[] {
-  const placeId = toPlaceId(id, dm ? `dm:${id}` : undefined)
+  const placeId = toPlaceId(askPlace(id, dm))
   const asked = { placeId: askPlace(id, dm) }
   const { data: latest = NONE, refresh } = useNativeView(askRecords, 'listForPlace', { ...asked, closed: true })
   const { data: waiting = NONE, refresh: refreshWaiting } = useNativeView(askRecords, 'listForPlace', asked)

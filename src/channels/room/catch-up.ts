@@ -1,4 +1,5 @@
 import type { ModuleClient } from '#frontend/live/module-client.ts'
+import type { ChatPlaceId } from '#modules/fields.ts'
 import type { Message } from '#modules/message/data.ts'
 import { callContract, message } from '#src/backend/backend.ts'
 import { cutText } from '#src/lib/cut-text.ts'
@@ -22,7 +23,7 @@ export type CatchUp = { readonly text: string; readonly bullets: readonly CatchU
 /** The latest messages of a place in short, for the person alone. */
 export async function buildCatchUp(
   client: ModuleClient,
-  placeId: string,
+  placeId: ChatPlaceId,
   room: string,
   channelId: string,
 ): Promise<CatchUp> {
@@ -36,7 +37,7 @@ export async function buildCatchUp(
 }
 
 /** The latest lines of a place; the command's argument stands in the heading. */
-export async function buildBrief(client: ModuleClient, placeId: string, text: string): Promise<string> {
+export async function buildBrief(client: ModuleClient, placeId: ChatPlaceId, text: string): Promise<string> {
   const said = await latestWords(client, placeId, READ.brief)
   if (said.length === 0) return 'No recent messages to brief.'
   const argument = text.replace(/^\s*\/brief\s*/i, '').trim()
@@ -47,7 +48,7 @@ export async function buildBrief(client: ModuleClient, placeId: string, text: st
 /** Without an empty line what follows a list or a quote would belong to it. */
 const endBlocks = (text: string) => (text.includes('\n') ? `${text}\n` : text)
 
-async function latestWords(client: ModuleClient, placeId: string, limit: number): Promise<readonly Message[]> {
+async function latestWords(client: ModuleClient, placeId: ChatPlaceId, limit: number): Promise<readonly Message[]> {
   const { items } = await callContract(client, message, 'list', { placeId, limit })
   return items.flatMap(row => (row.type === 'message' && row.message.text.trim() ? [row.message] : []))
 }

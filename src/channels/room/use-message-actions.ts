@@ -3,6 +3,7 @@ import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { ask } from '#modules/ask/contract.ts'
 import { botChat } from '#modules/bot-chat/contract.ts'
 import { channelRecords } from '#modules/channel/records.ts'
+import type { ChatPlaceId } from '#modules/fields.ts'
 import type { Message } from '#modules/message/data.ts'
 import { messageRecords } from '#modules/message/records.ts'
 import { callContract, currentProfileId, failureMessage, message } from '#src/backend/backend.ts'
@@ -39,7 +40,7 @@ function withReaction(message: Message, emoji: string, person: string, isThere: 
 }
 
 /** What can be done with the messages of a place. Their new form shows wherever in its history they stand. */
-export function useMessageActions(placeId: string | undefined, history: PlaceHistory | undefined): Actions {
+export function useMessageActions(placeId: ChatPlaceId | undefined, history: PlaceHistory | undefined): Actions {
   const { client } = useModulesConnection()
   const { commands } = useRecords(messageRecords)
   const channels = useRecords(channelRecords).commands

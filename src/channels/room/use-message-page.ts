@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useState, useSyncExternalStore } from 'react'
 import { isRecord } from '#core/json-schema.ts'
 import { channelRecords } from '#modules/channel/records.ts'
+import type { ChatPlaceId } from '#modules/fields.ts'
 import { Message, type Row } from '#modules/message/data.ts'
 import { messageRecords } from '#modules/message/records.ts'
 import { callContract, currentProfileId, message } from '#src/backend/backend.ts'
@@ -37,7 +38,7 @@ export type MessagePage = {
 }
 
 /** What shows of a place's messages. Nothing while it is read; null when there is no such place for this person. */
-export function useMessagePage(room: string, placeId: string | undefined, window: HistoryWindow | undefined) {
+export function useMessagePage(room: string, placeId: ChatPlaceId | undefined, window: HistoryWindow | undefined) {
   const history = usePlaceHistory(placeId)
   const loaded = useSyncExternalStore(history?.subscribe ?? followNothing, history?.getSnapshot ?? nothing)
   const missing = loaded && window ? missingBefore(loaded, window.at, window.older) : undefined
@@ -60,7 +61,7 @@ export function useMessagePage(room: string, placeId: string | undefined, window
   return { page, arrived, history }
 }
 
-function usePlaceHistory(placeId: string | undefined): PlaceHistory | undefined {
+function usePlaceHistory(placeId: ChatPlaceId | undefined): PlaceHistory | undefined {
   const { client } = useModulesConnection()
   const { views } = useRecords(messageRecords)
   const history = useMemo(() => {
@@ -105,7 +106,7 @@ function partOf(loaded: LoadedRows, window: HistoryWindow | undefined) {
 /** What shows in the messages besides themselves. */
 function useSurroundings(
   room: string,
-  placeId: string | undefined,
+  placeId: ChatPlaceId | undefined,
   rows: readonly Row[],
   history: PlaceHistory | undefined,
 ): MessageSurroundings {

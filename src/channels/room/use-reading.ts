@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useReducer } from 'react'
+import type { ChatPlaceId } from '#modules/fields.ts'
 import { Mark, type Entry } from '#modules/read-state/data.ts'
 import { readStateRecords } from '#modules/read-state/records.ts'
 import { currentProfileId } from '#src/backend/backend.ts'
@@ -11,7 +12,7 @@ import { useRecords } from '#src/records/records-binding.tsx'
 import { nextReading, type ReadingNews } from './reading.ts'
 
 type Shown = {
-  readonly placeId: string | undefined
+  readonly placeId: ChatPlaceId | undefined
   /** The newest messages are on show, and not covered. */
   readonly isShown: boolean
   readonly readOnView: boolean

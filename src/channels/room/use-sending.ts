@@ -1,5 +1,6 @@
 import { useSyncExternalStore } from 'react'
 import { consequenceOf } from '#core/contract.ts'
+import type { ChatPlaceId } from '#modules/fields.ts'
 import { message } from '#modules/message/contract.ts'
 import { messageRecords } from '#modules/message/records.ts'
 import { BRIEF_COMMAND, CATCH_UP_COMMAND } from '#src/backend/backend.ts'
@@ -22,7 +23,7 @@ const BOT_COMMAND = /^\/bot(?:\s|$)/i
 type Place = {
   readonly room: string
   readonly channelId: string | undefined
-  readonly placeId: string | undefined
+  readonly placeId: ChatPlaceId | undefined
   readonly bots: readonly ChatNativeBot[]
   /** The time of the newest message on show. */
   readonly newestAt: number
@@ -38,7 +39,7 @@ export function useSending(pendingSends: PendingSends, place: Place, runCatchUp:
   const { outbox, counts, change, subscribeCounts } = pendingSends
   const isSending = useSyncExternalStore(subscribeCounts, () => (counts.get(channelId ?? '') ?? 0) > 0)
 
-  const sendNow = async ({ text, files = [], replyTo, gif, infrastructureScreen }: RoomSend, to: string) => {
+  const sendNow = async ({ text, files = [], replyTo, gif, infrastructureScreen }: RoomSend, to: ChatPlaceId) => {
     const attachments = files.map(toAttachment)
     const message = {
       placeId: to,

@@ -1,4 +1,5 @@
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
+import type { ChatPlaceId } from '#modules/fields.ts'
 import { failureMessage, isNetworkFailure } from '#src/backend/backend.ts'
 import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import { endText, settleTexts } from '#src/host/drafts/sent-texts.ts'
@@ -10,7 +11,7 @@ import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
 import { createChatOutbox, type SendWhere, textIn } from './chat-outbox.ts'
 
 type Message = {
-  readonly placeId: string
+  readonly placeId: ChatPlaceId
   readonly text: string
   readonly clientKey: string
   readonly replyTo?: string
@@ -19,7 +20,7 @@ type Post = (message: Message, signal: AbortSignal) => Promise<{ readonly id: st
 
 type ChatQueueOptions = {
   /** Told in every window when a message of the place was stored. Ends when the list had the time to show it. */
-  readonly onSettled: (placeId: string, messageId: unknown) => Promise<unknown>
+  readonly onSettled: (placeId: ChatPlaceId, messageId: unknown) => Promise<unknown>
   readonly persistence?: LiveRecordsStore
 }
 
@@ -27,7 +28,7 @@ export type ChatQueue = ReturnType<typeof createChatQueue>
 
 /** Sends what people write, and tells of what failed where nobody looks. */
 export function createChatQueue({ onSettled, persistence }: ChatQueueOptions) {
-  const places = new Map<string, string>()
+  const places = new Map<string, ChatPlaceId>()
   /** How many rooms watch a conversation now, by its bare id. */
   const viewing = new Map<string, number>()
   /** Those that this person can't reach any more. */
@@ -36,7 +37,8 @@ export function createChatQueue({ onSettled, persistence }: ChatQueueOptions) {
   let post: Post | undefined
   let userId: string | undefined
 
-  const placeOf = (channelId: string) => places.get(channelId) ?? toPlaceId(channelId)
+  const placeOf = (channelId: string, payload: OutboxItem['payload'] = {}) =>
+    toPlaceId(textIn(payload.placeId) ?? places.get(channelId) ?? channelId)
 
   const outbox = createChatOutbox({
     persistence,
@@ -44,7 +46,7 @@ export function createChatQueue({ onSettled, persistence }: ChatQueueOptions) {
     placeOf: channelId => places.get(channelId),
     async send({ scope, sendKey, payload, signal }) {
       if (!post) throw new Error('Nobody is signed in')
-      const placeId = textIn(payload.placeId) ?? placeOf(scope)
+      const placeId = placeOf(scope, payload)
       const replyTo = textIn(payload.replyTo)
       const text = textIn(payload.text) ?? ''
       const message = { placeId, text, clientKey: sendKey, ...(replyTo !== undefined && { replyTo }) }
@@ -69,7 +71,7 @@ export function createChatQueue({ onSettled, persistence }: ChatQueueOptions) {
       // The window that wrote it may have ended before it knew that the message was stored.
       endText(key)
       const item = outbox.items().find(listed => listed.key === key)
-      void onSettled(textIn(item?.payload.placeId) ?? placeOf(scope), posted).then(() => {
+      void onSettled(placeOf(scope, item?.payload), posted).then(() => {
         // The page has drawn the message by now. Without this one that newer messages have pushed out would wait for ever.
         setTimeout(() => outbox.forget(key))
       })
@@ -83,7 +85,7 @@ export function createChatQueue({ onSettled, persistence }: ChatQueueOptions) {
     outbox,
     viewing,
     isCurrent: () => isActive,
-    registerPlace: (channelId: string, placeId: string) => void places.set(channelId, placeId),
+    registerPlace: (channelId: string, placeId: ChatPlaceId) => void places.set(channelId, placeId),
     setActive: (active: boolean) => void (isActive = active),
     setPost: (next: Post) => void (post = next),
     setUser: (id: string | undefined) => void (userId = id),

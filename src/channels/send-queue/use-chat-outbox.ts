@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import type { ChatPlaceId } from '#modules/fields.ts'
 import { messageRecords } from '#modules/message/records.ts'
 import { currentProfileId } from '#src/backend/backend.ts'
 import { type ModulesConnection, useModulesConnection } from '#src/backend/modules/modules-live.tsx'
@@ -17,7 +18,7 @@ export type PendingSends = Pick<ChatQueue, 'outbox' | 'viewing' | 'isCurrent' | 
 }
 
 /** The whole list that a place begins with: it is followed, and stored, for every place that was open. */
-export const newestPage = (placeId: string) => ({ placeId, limit: 50 })
+export const newestPage = (placeId: ChatPlaceId) => ({ placeId, limit: 50 })
 
 /** Then newer messages must have pushed it out of the list. */
 const LIST_TRIES = 5
@@ -33,7 +34,7 @@ export function useChatOutbox(): PendingSends {
   const [queue] = useState(() => {
     const known = queues.get(connection)
     if (known) return known
-    const onSettled = async (placeId: string, messageId: unknown) => {
+    const onSettled = async (placeId: ChatPlaceId, messageId: unknown) => {
       const list = messages.views.list(newestPage(placeId))
       // A read that failed, or that began before the message was stored, comes without it.
       for (let tries = 1; tries <= LIST_TRIES; tries++) {

@@ -3,6 +3,7 @@ import { message } from '#modules/message/contract.ts'
 import type { Message, Row } from '#modules/message/data.ts'
 import { sampleAccount } from '#modules/testing/sample-rows.ts'
 import { RpcError } from '#frontend/live/rpc-error.ts'
+import { toPlaceId } from '#src/places/directory/place-id.ts'
 
 export type Input = Record<string, unknown>
 type Said = Partial<Message> & { readonly by?: string }
@@ -69,7 +70,7 @@ export function placesInMemory(tell: Publish) {
     messages++
     const said: Message = {
       id: `m${messages}`,
-      placeId,
+      placeId: toPlaceId(placeId),
       author: { kind: 'person', id: by },
       authorName: by,
       kind: 'text',

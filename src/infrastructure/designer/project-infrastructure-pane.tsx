@@ -4,6 +4,7 @@ import { infrastructure } from '#modules/infrastructure/contract.ts'
 import { callContract } from '#frontend/live/contract-call.ts'
 import { createModulesClient } from '#src/backend/modules/modules-post.ts'
 import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
+import { toPlaceId } from '#src/places/directory/place-id.ts'
 import type { ResourceRuntime } from '../design/design-graph.ts'
 import { normalizeViewsRecord } from '../views/format/views-record.ts'
 import { requestResourceDashboard } from '../views/resource-state/request-resource-dashboard.ts'
@@ -43,7 +44,7 @@ export function ProjectInfrastructurePane(props: ProjectInfrastructurePaneProps)
       // Nothing reads live resources yet.
       catalog: async () => ({ revision: 0, nodes: [] }),
       async send({ channelId, text, key }) {
-        const placeId = `channel:${channelId}`
+        const placeId = toPlaceId(channelId)
         return (await callContract(client, message, 'send', { placeId, text, clientKey: key })).id
       },
     })

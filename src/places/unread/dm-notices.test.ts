@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
+import type { ChatPlaceId } from '#modules/fields.ts'
 import type { ServerChannel } from '../directory/use-all-channels.ts'
 import { summarizeUnread } from './dm-notices.ts'
 
-const entry = (placeId: string, minute: number, own = {}) => ({
+const entry = (placeId: ChatPlaceId, minute: number, own = {}) => ({
   placeId,
   unread: 1,
   mentions: 0,

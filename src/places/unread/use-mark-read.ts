@@ -1,4 +1,5 @@
 import { useMemo } from 'react'
+import type { ChatPlaceId } from '#modules/fields.ts'
 import { readStateRecords } from '#modules/read-state/records.ts'
 import type { CommandOptions } from '#src/records/commands/commands.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
@@ -12,7 +13,7 @@ export function useMarkRead() {
   const { commands, views } = useRecords(readStateRecords)
   return useMemo(() => {
     const unread = views.mine(EVERYWHERE)
-    return (placeId: string, through?: string, options?: CommandOptions) => {
+    return (placeId: ChatPlaceId, through?: string, options?: CommandOptions) => {
       const known = unread.getSnapshot().data?.items.find(entry => entry.placeId === placeId)
       return commands.markRead({ placeId, through: through ?? known?.latestAt ?? new Date().toISOString() }, options)
     }

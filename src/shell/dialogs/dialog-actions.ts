@@ -11,6 +11,7 @@ import { serverRecords } from '#modules/server/records.ts'
 import { settleCommand } from '#src/backend/modules/settle-command.ts'
 import type { Report } from '#src/forms/report-dialog.tsx'
 import { useKeyed } from '#src/lib/kept-keys.ts'
+import { toPlaceId } from '#src/places/directory/place-id.ts'
 import { useRecordsCache } from '#src/records/records-binding.tsx'
 import type { RecordsCache } from '#src/records/records-cache.ts'
 import { accessChanges, type ChannelAccess, seesChannel } from './places/channel-access.ts'
@@ -87,7 +88,7 @@ function dialogActions(records: RecordsCache, keyed: ReturnType<typeof useKeyed>
     },
 
     sendPost: ({ serverId, channelId }: ChannelOf, post: Post) => {
-      const said = { placeId: `channel:${channelId}`, text: post.text }
+      const said = { placeId: toPlaceId(channelId), text: post.text }
       const send = async (sendId: string) => {
         const { commands } = records.recordsOf(messageRecords)
         const { id } = await settleCommand(commands.send(said, { ...direct, requestId: sendId }))

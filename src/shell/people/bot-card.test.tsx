@@ -125,11 +125,14 @@ test('a link gives what the bot has at home, without the keys in its addresses',
   expect(shareTemplate.mock.lastCall?.[0]).toMatchObject({ connectors })
 })
 
-test('a bot of the whole server is remixed in the open channel', async () => {
+test.each([
+  ['the whole server', 'server:s1', 'the open channel', 'channel:c1'],
+  ['a project', 'p1', 'that project', 'channel:p1'],
+])('a bot of %s (%s) is remixed in %s', async (_, home, __, placeId) => {
   const send = vi.fn<(input: unknown) => unknown>()
-  open({ 'message.send': send }, 'somebody', 'c1', 'server:s1')
+  open({ 'message.send': send }, 'somebody', 'c1', home)
   void given.card?.onRemix?.('Counts ducks').catch(() => {})
-  await expect.poll(() => send.mock.lastCall?.[0]).toMatchObject({ placeId: 'channel:c1' })
+  await expect.poll(() => send.mock.lastCall?.[0]).toMatchObject({ placeId })
 })
 
 test('a share link that comes late doesn’t open its dialog again', async () => {

@@ -71,7 +71,7 @@ export function BotCard({ bot, follow, onDismiss, onOpenComputer }: BotCardProps
     if (refusal) throw new Error(refusal)
     // Nobody can write to a whole server, so a bot that is at home there is asked for where its card is open.
     const here = home.startsWith('server:') ? channel : undefined
-    const sentTo = here ? toPlaceId(here._id, room?.name) : placeId
+    const sentTo = here ? toPlaceId(here._id, room?.name) : toPlaceId(placeId)
     const sent = { placeId: sentTo, text: `/bot remix ${name} ${request}` }
     const send = (requestId: string) => settleCommand(messages.send(sent, { ...direct, requestId }))
     return keyed('remix', send, { sent })

@@ -5,6 +5,7 @@ import { ownerRelations } from '#modules/capability/relations.ts'
 import { cardRecords } from '#modules/card/records.ts'
 import { changeRecords } from '#modules/change/records.ts'
 import { channelRecords } from '#modules/channel/records.ts'
+import type { ChatPlaceId } from '#modules/fields.ts'
 import { fileRecords } from '#modules/file/records.ts'
 import { healthRecords } from '#modules/health/records.ts'
 import { memberRecords } from '#modules/member/records.ts'
@@ -48,7 +49,7 @@ export function liveWarmers(records: RecordsCache): Warmers {
     warm(`project-threads:${projectId}`, records.recordsOf(threadRecords).views.list({ projectId }))
   const changes = (placeId: string) =>
     warm(`changes:${placeId}`, records.recordsOf(changeRecords).views.listForPlace({ placeId }))
-  const conversation = (placeId: string) => [
+  const conversation = (placeId: ChatPlaceId) => [
     warm(`messages:${placeId}`, records.recordsOf(messageRecords).views.list({ placeId, limit: 50 })),
     warm(`pins:${placeId}`, records.recordsOf(channelRecords).views.pins({ placeId })),
   ]

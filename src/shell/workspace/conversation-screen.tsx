@@ -11,6 +11,7 @@ import { useCardFromMessage } from '#src/conversation/card-from-message/use-card
 import { arriveAt } from '#src/host/arrival.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { waitHere } from '#src/lib/wait-here.ts'
+import { toPlaceId } from '#src/places/directory/place-id.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import { profileCards } from '../people/profile-cards.tsx'
 import type { OpenChannel } from '../place/place-state.ts'
@@ -63,7 +64,7 @@ function Conversation({ channel, workspace, room }: ConversationProps & { readon
   /** The results lie over the conversation, with the field. */
   const isCovered = covers && search !== null && !search.shut
   const isWelcome = server?.channels.find(({ type, bot_project }) => type === 'text' && !bot_project)?._id
-  const placeId = dm ? `dm:${dm.id}` : `channel:${channel._id}`
+  const placeId = toPlaceId(channel._id, room.name)
   return (
     <>
       <ChannelPane

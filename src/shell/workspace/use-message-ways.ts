@@ -3,10 +3,11 @@ import { useLocation, useRouter } from '@tanstack/react-router'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import type { ModuleClient } from '#frontend/live/module-client.ts'
 import { channel } from '#modules/channel/contract.ts'
+import type { ChatPlaceId } from '#modules/fields.ts'
 import { callContract, message } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { waitHere } from '#src/lib/wait-here.ts'
-import { placeLocalId } from '#src/places/directory/place-id.ts'
+import { placeLocalId, toPlaceId } from '#src/places/directory/place-id.ts'
 import type { PlaceState } from '../place/place-state.ts'
 import type { useOpenThread } from './use-open-thread.ts'
 import type { JumpTarget, MessageSource, MessageTarget } from './workspace-state.ts'
@@ -84,13 +85,14 @@ export function useMessageWays(
 }
 
 type Found = {
-  readonly placeId: string
+  readonly placeId: ChatPlaceId
   readonly at: number
   /** The channel of a thread. Not every backend tells it. */
   readonly parentId?: string
 }
 
-async function findMessage(client: ModuleClient, { placeId, messageId }: MessageSource): Promise<Found> {
+async function findMessage(client: ModuleClient, { placeId: from, messageId }: MessageSource): Promise<Found> {
+  const placeId = toPlaceId(from)
   try {
     const { at, parentId } = await callContract(client, message, 'get', { id: messageId, placeId })
     return { placeId, at: Date.parse(at), ...(parentId !== undefined && { parentId }) }

@@ -3,6 +3,7 @@ import { serverPlaceId } from '#src/backend/backend.ts'
 import type { BotMood } from '#src/people/avatars/avatar-member.ts'
 import { useLastAnswer } from '#src/lib/use-last-answer.ts'
 import { usePlaceRoster } from '#src/channels/room/use-place-roster.ts'
+import { toPlaceId } from '#src/places/directory/place-id.ts'
 import { usePresenceHeartbeat } from '#src/places/presence/presence-lease.ts'
 import type { PlaceState } from '../place/place-state.ts'
 import { useSame } from './use-same.ts'
@@ -20,7 +21,7 @@ export type RoomNews = {
 export function useOpenRoom({ openRoom = 'dms', me, channel, unreadChannels }: PlaceState) {
   const [news, setRoomNews] = useState<RoomNews | null>(null)
   const isDm = openRoom.startsWith('dm:')
-  const placeId = channel && (isDm ? openRoom : `channel:${channel._id}`)
+  const placeId = channel && toPlaceId(channel._id, openRoom)
   const room = openRoom === 'dms' ? undefined : openRoom
   const { online, voice, botIdentities, bots, isBotListKnown, botsError } = usePlaceRoster(room, placeId, me?.id)
   usePresenceHeartbeat(room === undefined || isDm ? room : serverPlaceId(room))
