@@ -68,6 +68,7 @@ export default defineConfig({
       ...GRAMMARS.map(name => `@shikijs/langs/${name}`),
       'mdast-util-from-markdown',
       'mdast-util-gfm',
+      'micromark-extension-cjk-friendly',
       'micromark-extension-gfm',
       'read-excel-file/web-worker',
       'lowlight',

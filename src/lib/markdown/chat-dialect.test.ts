@@ -33,6 +33,7 @@ test.each([
   ['<pre>\n[api]: done\n</pre>', '<pre> [api]: done </pre>'],
   ['[Plan][1]\n\n[1]: https://x.y', 'Plan'],
   ['[Plan][2]\n\n[1]: https://x.y\n[2]: https://x.z', 'Plan [1]: https://x.y'],
+  ['**重点：**内容', '重点：内容'],
   ['```npm run build\n```', 'npm run build'],
   ['```git add .\ngit push\n```', 'git add . git push'],
   ['```js title="a.js"\nrun()\n```', 'run()'],

@@ -1,6 +1,7 @@
 import type { Root } from 'mdast'
 import { fromMarkdown, type Options } from 'mdast-util-from-markdown'
 import { gfmFromMarkdown } from 'mdast-util-gfm'
+import { cjkFriendlyExtension } from 'micromark-extension-cjk-friendly'
 import { gfm } from 'micromark-extension-gfm'
 import type { Construct, Extension } from 'micromark-util-types'
 
@@ -34,7 +35,10 @@ export function readMarkdown(text: string, { extensions, mdastExtensions }: Opti
     const limit = text.length > SHORT_CHARS ? left : Infinity
     readUntil = start + limit
     try {
-      return fromMarkdown(text, { extensions: [...(extensions ?? []), timely], mdastExtensions })
+      return fromMarkdown(text, {
+        extensions: [...(extensions ?? []), cjkFriendlyExtension(), timely],
+        mdastExtensions,
+      })
     } catch (error) {
       if (!(error instanceof TakesTooLong)) throw error
       if (limit === MAX_READING_MS) slowTexts = [text, ...slowTexts.slice(0, MAX_KNOWN - 1)]
