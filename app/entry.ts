@@ -26,12 +26,11 @@ if (!app.isPackaged) unwanted.push('LocalNetworkAccessChecks', 'LocalNetworkAcce
 app.commandLine.appendSwitch('disable-features', unwanted.join(','))
 // Else what people write may take a minute to reach the disk.
 app.commandLine.appendSwitch('enable-aggressive-domstorage-flushing')
-if (!app.isPackaged) {
-  // A local backend has no HTTP/2, and each followed stream takes one of a host's six connections.
-  app.commandLine.appendSwitch('ignore-connections-limit', 'localhost,127.0.0.1')
-  // A profile for trying things out must not ask for the person's keychain.
-  if (app.commandLine.hasSwitch('user-data-dir')) app.commandLine.appendSwitch('use-mock-keychain')
-}
+// Each followed stream takes a connection, and without HTTP/2 a host has only six. A local backend doesn't speak it, nor do
+// the gateways through which many companies lead everything.
+app.commandLine.appendSwitch('ignore-connections-limit', new URL(HOME).hostname)
+// A profile for trying things out must not ask for the person's keychain.
+if (!app.isPackaged && app.commandLine.hasSwitch('user-data-dir')) app.commandLine.appendSwitch('use-mock-keychain')
 
 // The right-click menu of every window. Large, and nobody needs it before the first window shows.
 void app.whenReady().then(async () => {

@@ -63,6 +63,10 @@ beforeAll(async () => {
 })
 beforeEach(() => void commands.splice(0))
 
+test('followed streams don’t take up the connections to the backend', () => {
+  expect(app.commandLine.getSwitchValue('ignore-connections-limit')).toBe(new URL(backend.url).hostname)
+})
+
 test('a closed window hides, and comes back for what needs it', async () => {
   person.close()
   expect(person.state().windows).toMatchObject([{ visible: false }])
