@@ -26,7 +26,7 @@ function openPlace(count: number, named: Pick<HistoryPage, 'next'> = {}) {
   const readBefore = vi.fn(async (cursor: string, limit: number) => pageBefore(Number(cursor), limit))
   const open = () => {
     const history = createPlaceHistory({
-      newest: { subscribe: followers.add, getSnapshot: () => state, isReading: () => isReading },
+      newest: { subscribe: followers.add, getSnapshot: () => state, isReading: () => isReading, refresh: vi.fn() },
       readBefore,
       readMessage: () => Promise.reject(new Error('Nobody answers')),
     })
@@ -66,8 +66,8 @@ test('after an absence what was read stays, and what was said since is read when
   await expect.poll(range).toEqual([991, 1400, 410])
 })
 
-test('what came with the start hides nothing that was said before it', async () => {
-  const { history, range, grow, readBefore } = openPlace(1000, { next: UNKNOWN_CURSOR })
+test.each([UNKNOWN_CURSOR, undefined])('what came with the start hides nothing from before it (%j)', async next => {
+  const { history, range, grow, readBefore } = openPlace(1000, { next })
   history.load()
   expect(readBefore).not.toHaveBeenCalled()
   await grow(1003)
