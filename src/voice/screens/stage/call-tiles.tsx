@@ -100,6 +100,8 @@ export const CallMemberTile = ({ member, video, tileRef, plain, screen, ...state
 const FILLING = { height: '100%', width: '100%' }
 
 const NARROW = '@container call-stage (width <= 30rem)'
+/** Too low for an avatar around which one could see a ring. */
+const LOW = '@container (height < 6rem)'
 const CALM = '@media (prefers-reduced-motion: reduce)'
 const RING_WIDTH = '1.5px'
 const TWO = 'repeat(2, minmax(0, 1fr))'
@@ -142,7 +144,7 @@ const styles = stylex.create({
     aspectRatio: '1',
     borderRadius: cornerTokens.cornerFull,
     display: 'flex',
-    position: 'relative',
+    position: { default: 'relative', [LOW]: 'static' }, // its ring then goes along the tile's edge
     // The name below it needs room too. Around a plain tile the stage's middle counts.
     width: 'min(40cqmin, 100cqh - 5rem, 6rem)',
   },
@@ -160,7 +162,10 @@ const styles = stylex.create({
     transitionTimingFunction: motionTokens.easingStandard,
   },
   edge: { outlineOffset: '-1.5px' },
-  around: { outlineOffset: '1.5px' },
+  around: {
+    borderRadius: { default: 'inherit', [LOW]: cornerTokens.cornerExtraLarge },
+    outlineOffset: { default: '1.5px', [LOW]: '-1.5px' },
+  },
   pulse: {
     animationDuration: '2s',
     animationIterationCount: 'infinite',
