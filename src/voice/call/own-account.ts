@@ -13,7 +13,7 @@ export async function ownAccount(): Promise<{ readonly id: string; readonly name
   for (let tries = 0; ; tries++) {
     try {
       const { displayName, name } = await callContract(client, account, 'get', { id })
-      return { id, name: displayName ?? name }
+      return { id, name: displayName?.trim() || name } // no call takes somebody without a name
     } catch (error) {
       const pause = PAUSES_MS[tries]
       if (error instanceof RpcError || pause === undefined) throw error

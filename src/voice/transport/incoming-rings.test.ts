@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import type { ModuleClient } from '#frontend/live/module-client.ts'
+import { sampleAccount } from '#modules/testing/sample-rows.ts'
 import { watchIncomingRings, type IncomingRing } from './incoming-rings.ts'
 
 const at = '2026-12-30T12:00:00.000Z'
@@ -44,4 +45,9 @@ test('others’ rings are found, by the id of who has no name', async () => {
     { dmId: 'tom', at: 7, from: { id: 'tom', name: 'tom' } },
     { dmId: 'ann', at: 7, from: { id: 'ann', name: 'ann' } },
   ])
+})
+
+test('an empty display name is none', async () => {
+  const [ring] = await lookup(() => [sampleAccount('tom', { name: 'tomo', displayName: '' })])
+  expect(ring?.from.name).toBe('tomo')
 })

@@ -44,7 +44,7 @@ export function watchIncomingRings(
     const ids = [...new Set(people)].filter(id => !names.has(id))
     if (ids.length === 0) return
     const accounts = await callContract(client, account, 'lookupMany', { ids }).catch(() => []) // an id will do
-    for (const { id, displayName, name } of accounts) names.set(id, displayName ?? name)
+    for (const { id, displayName, name } of accounts) names.set(id, displayName || name)
   }
 
   return poll({
