@@ -54,3 +54,18 @@ test('a track keeps its name over a new session, and one that the server refuses
   expect(second).toEqual(first)
   client.close()
 })
+
+test('who is gone keeps nobody else from being heard', async () => {
+  const asked: string[][] = []
+  page.mockImplementation(async (address, init) => {
+    if ((address as string).includes('sessions/new')) return Response.json({ sessionId: 's-1' })
+    const { tracks } = JSON.parse(init?.body as string) as { tracks: { sessionId: string }[] }
+    const sessions = tracks.map(({ sessionId }) => sessionId)
+    asked.push(sessions)
+    return Response.json(sessions.includes('gone') ? { errorCode: 'not_found' } : {})
+  })
+  const { client } = clientOf()
+  for (const sessionId of ['gone', 'ana', 'ben']) client.pull({ sessionId, trackName: 'mic' }, () => {})
+  await expect.poll(() => asked.slice(0, 3)).toEqual([['gone', 'ana', 'ben'], ['ana', 'ben'], ['gone']])
+  client.close()
+})

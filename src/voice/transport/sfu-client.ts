@@ -8,6 +8,7 @@ const FIRST_PAUSE_MS = 250
 const LONGEST_PAUSE_MS = 10_000
 const PAUSE_GROWTH = 1.1
 const FIRST_BYTES_MS = 20
+const FIRST_PULL_PAUSE_MS = 1000
 
 export type SfuClientOptions = SfuServer & {
   readonly iceServers: readonly RTCIceServer[]
@@ -75,7 +76,7 @@ export function createSfuClient(options: SfuClientOptions): SfuClient {
         options.onConnection(opened.connection)
         for (const one of sent) void publish(one, opened)
         for (const one of got) one.isWanted = true
-        void fetchWanted(opened)
+        fetchWanted(opened)
         await opened.lost
         session = undefined
         for (const one of [...sent, ...got]) one.line = undefined
@@ -105,10 +106,18 @@ export function createSfuClient(options: SfuClientOptions): SfuClient {
     }
   }
 
-  async function fetchWanted(on: SfuSession, alone = false) {
-    const wanted = [...got].filter(one => one.isWanted).slice(0, alone ? 1 : undefined)
-    if (wanted.length === 0 || session !== on) return
+  function fetchWanted(on: SfuSession) {
+    const wanted = [...got].filter(one => one.isWanted)
     for (const one of wanted) one.isWanted = false
+    void fetchTracks(wanted, on)
+  }
+
+  async function fetchTracks(tracks: readonly Got[], on: SfuSession, pause = FIRST_PULL_PAUSE_MS): Promise<void> {
+    const wanted = tracks.filter(one => got.has(one))
+    if (wanted.length === 0 || session !== on) return
+    /** Its sender may have a new session soon, or be gone. Nobody else waits for it. */
+    const tryLater = (one: Got) =>
+      void after(pause).then(() => fetchTracks([one], on, Math.min(pause * 2, LONGEST_PAUSE_MS)))
     try {
       const lines = await on.pull(wanted.map(({ track }) => track))
       for (const [at, one] of wanted.entries()) {
@@ -117,24 +126,15 @@ export function createSfuClient(options: SfuClientOptions): SfuClient {
         else if (line) {
           one.line = line
           one.onTrack(line.receiver.track)
-        } else void later(one, on)
+        } else tryLater(one)
       }
     } catch {
-      // One that is gone spoils the request for all, so each is asked for alone.
-      if (wanted.length === 1) return later(wanted[0], on)
-      for (const one of wanted) {
-        one.isWanted = true
-        await fetchWanted(on, true)
-      }
+      // One that is gone spoils the request for all. The newest come first: they are back after a lost connection.
+      const half = wanted.length >> 1
+      if (half === 0) return wanted.forEach(tryLater)
+      await fetchTracks(wanted.slice(half), on)
+      await fetchTracks(wanted.slice(0, half), on)
     }
-  }
-
-  /** Tries a track again later: its sender may have a new session soon, or be gone. */
-  async function later(one: Got | undefined, on: SfuSession) {
-    await after(LONGEST_PULL_PAUSE_MS)
-    if (!one || !got.has(one) || session !== on) return
-    one.isWanted = true
-    await fetchWanted(on)
   }
 
   void stayConnected()
@@ -163,7 +163,7 @@ export function createSfuClient(options: SfuClientOptions): SfuClient {
       const one: Got = { track, onTrack, isWanted: true }
       got.add(one)
       // Those that are asked for at the same moment go into one request.
-      queueMicrotask(() => session && void fetchWanted(session))
+      queueMicrotask(() => session && fetchWanted(session))
       return () => {
         if (got.delete(one) && one.line) void session?.close(one.line).catch(ignore)
       }
@@ -177,8 +177,6 @@ export function createSfuClient(options: SfuClientOptions): SfuClient {
     },
   }
 }
-
-const LONGEST_PULL_PAUSE_MS = 1000
 
 const isFinal = (error: unknown) => error instanceof VoiceJoinError || (error instanceof SfuRefusal && error.isFinal)
 
