@@ -1,4 +1,5 @@
 import type { Preferences } from '#src/host/preferences/preferences.ts'
+import { sameJson } from '#src/records/same-json.ts'
 import type { AudioMiddleware, SfuMeeting } from '../transport/meeting.ts'
 import { VoiceJoinError } from '../transport/voice-join-error.ts'
 import type { AudioParts, VoiceGate } from './audio-shapes.ts'
@@ -43,7 +44,10 @@ export async function applyToMeeting(
   now: Preferences,
   { rnnoiseMiddleware }: AudioParts,
 ): Promise<void> {
-  await self.rawAudioTrack?.applyConstraints(micConstraints(now)).catch(() => {}) // some microphones can't
+  self.processing = micConstraints(now)
+  await self.rawAudioTrack?.applyConstraints(self.processing).catch(() => {}) // some microphones can't
+  const isOther = !sameJson(self.processing, micConstraints(before))
+  if (isOther && self.rawAudioTrack) await self.client.rebuild(true) // Chromium leaves an open one as it was
   const choose = async (
     id: string,
     current: MediaDeviceInfo | undefined,

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { tryAgain } from '#live/try-again.ts'
+import { patchPreferences } from '#src/host/preferences/preferences.ts'
 import { endSession } from '#src/lib/session-scope.ts'
 import { fakeDevices, fakeSfuClient } from '../testing/fake-sfu-client.ts'
 import { fakeVoice } from '../testing/fake-voice.ts'
@@ -98,6 +99,16 @@ test('a call takes the place of the one before, joined or not', async () => {
 
   expect(await voice().join(channel('c'))).toBe(true)
   expect(servers).toHaveLength(3)
+})
+
+test('noise suppression can be turned off during a call, which unmutes nobody', async () => {
+  const { voice, devices, isOn } = startVoice()
+  await voice().join(channel('a'))
+  voice().toggleMute()
+  patchPreferences({ noiseSuppression: false })
+  await expect.poll(() => devices.opened.map(({ readyState }) => readyState)).toEqual(['ended', 'live'])
+  expect(devices.open.mock.lastCall?.[0]?.audio).toMatchObject({ noiseSuppression: false })
+  expect(isOn()).toBe(false)
 })
 
 test('whoever was offline is back on the list with the connection', async () => {

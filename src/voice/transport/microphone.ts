@@ -7,7 +7,6 @@ const SWITCH_S = 0.005
 
 type MicrophoneOptions = {
   readonly self: SfuSelf
-  readonly processing: MediaTrackConstraints
   /** Whether one can go on without a microphone. */
   readonly mayListen: () => boolean
   readonly isLeft: () => boolean
@@ -18,7 +17,7 @@ type MicrophoneOptions = {
 }
 
 /** The microphone and what its sound goes through before it is sent. */
-export function createMicrophone({ self, processing, mayListen, isLeft, onTrack, onLost }: MicrophoneOptions) {
+export function createMicrophone({ self, mayListen, isLeft, onTrack, onLost }: MicrophoneOptions) {
   let stream: MediaStream | undefined
   let outlet: Outlet | undefined
   let isBuilt = false
@@ -28,7 +27,7 @@ export function createMicrophone({ self, processing, mayListen, isLeft, onTrack,
   const firstOutlet = () => (outlet ??= createOutlet())
 
   async function open(): Promise<MediaStream | undefined> {
-    const { device } = self
+    const { device, processing } = self
     const audio = { ...processing, ...(device && { deviceId: { exact: device.deviceId } }) }
     try {
       return await navigator.mediaDevices.getUserMedia({ audio })

@@ -249,9 +249,9 @@ export function createSfuMeeting(options: MeetingOptions): SfuMeeting {
     announceTracks,
   }
   const self = new SfuSelf(options.user, meeting)
+  self.processing = options.processing
   const microphone = createMicrophone({
     self,
-    processing: options.processing,
     mayListen: () => options.listenOnly === true && !isJoined,
     isLeft: () => isLeft,
     onTrack: track => mic?.push.replace(track),

@@ -37,6 +37,8 @@ export class SfuSelf extends Emitter<SelfEvents> {
   /** The chosen microphone. */
   device?: MediaDeviceInfo
   speaker?: MediaDeviceInfo
+  /** What the browser does to the microphone's sound, from the next time that it is opened. */
+  processing: MediaTrackConstraints = {}
   /** The microphone before any middleware. */
   rawAudioTrack?: MediaStreamTrack
 
