@@ -1,10 +1,11 @@
 import { createListeners } from '#src/lib/listeners.ts'
 import type { HoldKey, VoiceGate, VoiceGateConfig } from '../call/audio-shapes.ts'
+import { BLOCK_FRAMES, createRamp } from './gate-ramp.ts'
+// oxlint-disable-next-line import/default -- the build gives the file's address
+import workletUrl from './gate-worklet.ts?worker&url'
 import { blockLevel, SILENCE } from './levels.ts'
 
-const BLOCK_FRAMES = 1024
-/** A full swing between closed and open, in seconds: shorter ones click. */
-const RAMP_SECONDS = 0.01
+const MONO: AudioWorkletNodeOptions = { channelCount: 1, channelCountMode: 'explicit', outputChannelCount: [1] }
 /** How long the gate stays open after the last loud block. */
 const VOICE_HOLD_MS = 300
 /** How far above the room's noise a voice begins. */
@@ -31,29 +32,41 @@ export function createGate(): VoiceGate {
     return now < voiceUntil
   }
 
-  function hear(samples: Float32Array): void {
-    level = blockLevel(samples)
+  /** Decides for a block that is so loud. */
+  function hear(loudness: number): boolean {
+    level = loudness
     noiseFloor += (level - noiseFloor) * followingShare(level, noiseFloor, threshold())
     talking = isOpen(performance.now())
     listeners.tell(level, talking, threshold())
+    return talking
+  }
+
+  /** The page only decides: sound that went through it would break up whenever it is busy. */
+  async function besidePage(context: AudioContext): Promise<AudioNode> {
+    await context.audioWorklet.addModule(workletUrl)
+    const node = new AudioWorkletNode(context, 'gate', MONO)
+    node.port.onmessage = ({ data }: MessageEvent<number>) => node.port.postMessage(hear(data))
+    return node
+  }
+
+  /** Where there is no worklet, or it can't be loaded. */
+  function throughPage(context: AudioContext): AudioNode {
+    const node = context.createScriptProcessor(BLOCK_FRAMES, 1, 1)
+    const ramp = createRamp(context.sampleRate)
+    node.onaudioprocess = ({ inputBuffer, outputBuffer }) => {
+      const heard = inputBuffer.getChannelData(0)
+      ramp(heard, outputBuffer.getChannelData(0), hear(blockLevel(heard)))
+    }
+    return node
   }
 
   return {
     middleware(context) {
-      // A worklet would decide in another thread, where neither keys nor settings are known.
-      const node = context.createScriptProcessor(BLOCK_FRAMES, 1, 1)
-      const step = 1 / (RAMP_SECONDS * context.sampleRate)
-      let gain = 0
-      node.onaudioprocess = ({ inputBuffer, outputBuffer }) => {
-        const heard = inputBuffer.getChannelData(0)
-        const sent = outputBuffer.getChannelData(0)
-        hear(heard)
-        for (const [at, sample] of heard.entries()) {
-          gain = talking ? Math.min(1, gain + step) : Math.max(0, gain - step)
-          sent[at] = sample * gain
-        }
-      }
-      return node
+      if (!context.audioWorklet) return throughPage(context)
+      return besidePage(context).catch((error: unknown) => {
+        console.warn('[voice] the gate goes through the page', error)
+        return throughPage(context)
+      })
     },
     configure(next) {
       config = next
