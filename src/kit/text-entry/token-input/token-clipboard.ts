@@ -10,7 +10,8 @@ export function writeTokens(data: DataTransfer, { start, end }: TextRange, { int
   const tokenText = serializeTokens(value, internal.codec())
   const label = tokensToText(value)
   data.setData('text/plain', internal.options().copy === 'label' ? label : tokenText)
-  data.setData('text/html', `<span data-ui-tokens="${escapeHtml(tokenText)}">${escapeHtml(label)}</span>`)
+  const lines = escapeHtml(label).replaceAll('\n', '<br>')
+  data.setData('text/html', `<span data-ui-tokens="${escapeHtml(tokenText)}">${lines}</span>`)
 }
 
 /** What can be pasted or dropped; nothing when there is no text, such as with a picture. */
