@@ -18,6 +18,7 @@ import { messageUrlTransform } from './message-link.tsx'
 import { drawPlainText } from './plain-text.tsx'
 import { remarkCustomEmoji } from './remark-custom-emoji.ts'
 import { remarkMentions } from './remark-mentions.ts'
+import { remarkTabs } from './remark-tabs.ts'
 import { useSteadyText } from './use-steady-text.ts'
 
 /** How new words of a text come in that is still being written. */
@@ -89,6 +90,7 @@ function Rendered({ text, caret = false, mention, isLarge }: RenderedProps) {
       remarkChatDialect,
       [remarkMentions, mention],
       [remarkCustomEmoji, emoji, isLarge],
+      remarkTabs,
     ],
     [mention, emoji, isLarge],
   )

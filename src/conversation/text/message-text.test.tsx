@@ -30,6 +30,7 @@ test.each([
   ['a\nb  c \n d\n\n  e!\n \n\nf', '<p>a<br>\nb  c<br>\nd</p><p>e!</p><p>f</p>'],
   ['So: 1. is - not = a list #1 > 2 & more. 5', '<p>So: 1. is - not = a list #1 &gt; 2 &amp; more. 5</p>'],
   ['a\n-# b', '<p>a</p>\n<p subtext>b</p>'],
+  ['a\t\tb\nc', '<p>a<span data-tab="">\t\t</span>b<br>\nc</p>'],
   [
     '<img src=x onerror=alert(1)><b data-emoji>x</b>',
     '<p>&lt;img src=x onerror=alert(1)&gt;&lt;b data-emoji&gt;x&lt;/b&gt;</p>',
