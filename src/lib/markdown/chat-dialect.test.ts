@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { chatMarkdownPrepass } from './chat-prepass.ts'
-import { firstWords, toPlainText } from './plain-text.ts'
+import { firstWords, linksIn, toPlainText } from './plain-text.ts'
 import { threadName } from './thread-name.ts'
 import { deepNestingPattern } from './deep-nesting.ts'
 
@@ -37,6 +37,8 @@ test.each([
   ['```npm run build\n```', 'npm run build'],
   ['```git add .\ngit push\n```', 'git add . git push'],
   ['```js title="a.js"\nrun()\n```', 'run()'],
+  [String.raw`\\srv\My files\_a_\*.txt`, String.raw`\\srv\My files\_a_\*.txt`],
+  ['`C:\\.b` C:\\\\b **C:\\b** \\*', String.raw`C:\.b C:\b C:\b *`],
 ])('%s reads %s', (text, plain) => expect(toPlainText(text)).toBe(plain))
 
 test.each(['Look ||the gardener||', 'Look [@ana](person:4008)', 'Look [@ana](person:4008) ||the gardener||'])(
@@ -47,6 +49,13 @@ test.each(['Look ||the gardener||', 'Look [@ana](person:4008)', 'Look [@ana](per
     }
   },
 )
+
+test('an address ends with the sentence around it', () =>
+  expect(linksIn('见 https://x.y/a。（https://x.y/b） https://x.y/ä.')).toEqual([
+    'https://x.y/a',
+    'https://x.y/b',
+    'https://x.y/ä',
+  ]))
 
 test('keeps the lines of a table, and a pipe in its cells', () => {
   expect(toPlainText('| a | `b\\|c` |\n|---|---|\n| 1 | 2 |', { lines: true })).toBe('a b|c\n1 2')

@@ -13,8 +13,28 @@ const QUOTE = /^ {0,3}>/
 const MAY_DEFINE = /^[ \t>*+\-\d.)]*\[[^[\]]+\]:/m
 const ADDRESS = /[/#:]|\.\w/
 
+/** `C:\Users\ann` or `\\server\share`, also with blanks between two backslashes. */
+const WINDOWS_PATH = /(?<![\w\\])(?:[a-z]:|\\\\[\w.-]+)(?:\\[^\s\\`]+(?: [^\s\\`:]+)*(?=\\))*\\[^\s\\`]*(?!\\)/gi
+
 /** Rewrites what a markdown parser doesn't know: `>>> ` quotes all that follows, and `-# ` lines stand alone. */
-export const chatMarkdownPrepass = (text: string): string => showDefinitions(rewriteMarks(text))
+export const chatMarkdownPrepass = (text: string): string => showDefinitions(rewriteMarks(keepPaths(text)))
+
+/** Markdown takes a backslash before another one, or before a mark, for its own. In a path it belongs to the address. */
+function keepPaths(text: string): string {
+  if (text.search(WINDOWS_PATH) < 0) return text
+  const code: { readonly start: number; readonly end: number }[] = []
+  const find = (node: Nodes) => {
+    if (node.type === 'code' || node.type === 'inlineCode')
+      code.push({ start: node.position?.start.offset ?? 0, end: node.position?.end.offset ?? 0 })
+    if ('children' in node) node.children.forEach(find)
+  }
+  find(readMessage(text))
+  return text.replace(WINDOWS_PATH, (path, at: number) =>
+    code.some(({ start, end }) => start <= at && at < end)
+      ? path
+      : path.replace(/\\([*_~]?)/g, (_, mark) => (mark ? `\\\\\\${mark}` : '\\\\')),
+  )
+}
 
 function rewriteMarks(text: string): string {
   if (!HAS_OWN_MARKS.test(text)) return text
