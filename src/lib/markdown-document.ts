@@ -45,7 +45,23 @@ const safeItem: Partial<NodeConfig> = {
     return (this.parent?.(node, renderer, context) ?? '').replace(/^- (?=\n|$)/, '-')
   },
 }
-const safe: Readonly<Record<string, Partial<NodeConfig>>> = { codeBlock: safeFence, listItem: safeItem }
+// Lines in the cells of a table are written with it. Without a page the reader would take it for words.
+const safeBreak: Partial<NodeConfig> = {
+  markdownTokenizer: {
+    name: 'br',
+    level: 'inline',
+    start: text => text.search(/<br\b/i),
+    tokenize(text) {
+      const [raw] = /^<br\s*\/?>/i.exec(text) ?? []
+      return raw ? { type: 'br', raw } : undefined
+    },
+  },
+}
+const safe: Readonly<Record<string, Partial<NodeConfig>>> = {
+  codeBlock: safeFence,
+  hardBreak: safeBreak,
+  listItem: safeItem,
+}
 const SafeKit = StarterKit.extend({
   addExtensions() {
     return (this.parent?.() ?? []).map(known => (safe[known.name] ? known.extend(safe[known.name]) : known))

@@ -118,6 +118,7 @@ test('nothing is written back after the local data was cleared', async () => {
 
 test.each([
   '| Day | Tide |\n| --- | ---- |\n| Mon | High |',
+  '| Day        |\n| ---------- |\n| Mon<br>Tue |',
   '- [ ] Check the tide\n- [x] Pack',
   '![Pier](https://tide.example/pier.png)',
   '\\# 1 is missing',
