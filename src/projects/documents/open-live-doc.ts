@@ -2,9 +2,11 @@ import * as stylex from '@stylexjs/stylex'
 import { Editor, Extension } from '@tiptap/core'
 import Collaboration from '@tiptap/extension-collaboration'
 import CollaborationCaret from '@tiptap/extension-collaboration-caret'
+import Image from '@tiptap/extension-image'
 import type { Node as ProseMirrorNode } from '@tiptap/pm/model'
 import { yCursorPluginKey, ySyncPluginKey } from '@tiptap/y-tiptap'
 import type { Transaction } from 'yjs'
+import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { undoInput } from '#kit/text-entry/field-undo.ts'
 import { mwMarkdownClasses } from '#design/code/markdown-elements.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
@@ -64,7 +66,7 @@ export function openLiveDoc({ element, className = '', record, viewer, persisten
     editable: false,
     enablePasteRules: false, // code is full of what Markdown takes for marks
     extensions: [
-      ...documentExtensions,
+      ...documentExtensions.map(known => (known.name === 'image' ? openImage : known)),
       looks,
       steadyCursor,
       Collaboration.configure({ document: doc }),
@@ -167,8 +169,19 @@ export function openLiveDoc({ element, className = '', record, viewer, persisten
   }
 }
 
-/** One that comes with its address on the web is no file. */
-const refusePicture = (data: DataTransfer | null) => !data?.getData('text/html') && refuseFiles(data, 'a document')
+/** Others can't open a picture that is a file of this computer or a part of a letter. */
+const OPEN_IMAGE = 'img[src]:not([src^="file:"], [src^="cid:"], [src^="blob:"], [src^="data:"])'
+const openImage = Image.extend({ parseHTML: () => [{ tag: OPEN_IMAGE }] })
+
+/** One that comes with its address on the web is no file. The words around others are pasted. */
+function refusePicture(data: DataTransfer | null): boolean {
+  const { images } = new DOMParser().parseFromString(data?.getData('text/html') ?? '', 'text/html')
+  const isMissing = Array.from(images).some(image => !image.matches(OPEN_IMAGE))
+  if (images.length > 0 && !isMissing) return false
+  if (refuseFiles(data, 'a document')) return true
+  if (isMissing) defaultToaster.error('Only text can be added to a document')
+  return false
+}
 
 /**
  * Lets the editor see where the cursor is now. Browsers tell of a press of Home a moment later, and what comes from others

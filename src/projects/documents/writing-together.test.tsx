@@ -186,10 +186,20 @@ test('what is pasted stays as it was, and what is copied reads like its original
   editor.view.pasteText('__init__ = w * h * 2')
   expect(editor.getHTML()).toMatch(/<p[^>]*>__init__ = w \* h \* 2<\/p>/)
 
-  const clipboardData = new DataTransfer()
-  clipboardData.items.add(new File(['…'], 'harbour.png', { type: 'image/png' }))
-  editor.view.dom.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
-  expect(defaultToaster.toasts()).toMatchObject([{ title: 'Only text can be added to a document' }])
-  defaultToaster.dismiss()
+  const paste = (clipboardData: DataTransfer) => {
+    editor.view.dom.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+    expect(defaultToaster.toasts()).toMatchObject([{ title: 'Only text can be added to a document' }])
+    defaultToaster.dismiss()
+  }
+  const picture = new DataTransfer()
+  picture.items.add(new File(['…'], 'harbour.png', { type: 'image/png' }))
+  paste(picture)
+  const letter = new DataTransfer()
+  letter.setData(
+    'text/html',
+    '<p>Dear Ann</p><img src="file:///C:/Temp/pier.png"><img src="https://tide.example/a.png">',
+  )
+  paste(letter)
+  expect(editor.getHTML()).toMatch(/Dear Ann(?!.*C:).*tide/)
   doc.close()
 })
