@@ -23,7 +23,8 @@ export function AuditLogPanel({ serverId }: { readonly serverId: string }) {
     const log = await toastFailure(running, "Couldn't export the log.")
     if (!log) return
     const csv = auditLogCsv(log.items.map(toAuditRow))
-    saveBlob(new Blob([csv], { type: 'text/csv;charset=utf-8' }), `audit-log-${from}-to-${to}.csv`)
+    // Without the first character Excel reads names like Jörg in another encoding.
+    saveBlob(new Blob(['\uFEFF', csv], { type: 'text/csv;charset=utf-8' }), `audit-log-${from}-to-${to}.csv`)
     if (log.truncated)
       defaultToaster.warning('Only the newest rows are in the file. Pick fewer days to get the others.')
   })
