@@ -119,8 +119,11 @@ async function answer(connection: RTCPeerConnection, offer: Description): Promis
   return { type: 'answer', sdp: sdp.replace(/^a=rtpmap:96 VP8.*\r\n/gm, `$&${BITRATES}`) }
 }
 
-/** Nothing measures the connection, and a page that hears nothing begins with 300 kbit/s. */
-const BITRATES = 'a=fmtp:96 x-google-start-bitrate=4000;x-google-min-bitrate=3500\r\n'
+/**
+ * Nothing measures the connection. A page that hears nothing begins with 300 kbit/s, and after a minute sends so fast
+ * that large pictures get lost.
+ */
+const BITRATES = 'a=fmtp:96 x-google-start-bitrate=4000;x-google-min-bitrate=3500;x-google-max-bitrate=4000\r\n'
 
 /** Pages may hide their addresses behind names. Their first packet shows them anyway. */
 const withoutAddresses = (sdp: string) => sdp.replace(/^a=candidate:.*\r\n/gm, '')
