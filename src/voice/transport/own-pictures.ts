@@ -28,6 +28,8 @@ export function createOwnPictures({ self, client, isLeft, announce }: Tools) {
       if (isLeft()) return stopTracks(stream)
       const [track] = stream.getVideoTracks()
       if (!track) throw new Error('No camera')
+      // It was unplugged. The others would go on seeing its last picture.
+      track.addEventListener('ended', () => void setCamera(false))
       await slots.send('camera', track)
       self.videoTrack = track
     } else {

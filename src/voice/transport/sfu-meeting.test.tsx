@@ -98,6 +98,16 @@ test('a camera that comes back needs no new pull', async () => {
   expect(devices.opened.map(({ readyState }) => readyState)).toEqual(['ended', 'ended', 'ended'])
 })
 
+test('a camera that is unplugged is off for everybody', async () => {
+  const { meeting, devices } = meetingWith()
+  await meeting.join()
+  await meeting.setCamera(true)
+  devices.opened.at(-1)?.dispatchEvent(new Event('ended'))
+  await expect.poll(() => meeting.sending()).toEqual({})
+  expect(meeting.self.videoEnabled).toBe(false)
+  await meeting.leave()
+})
+
 test('a device that opens after one has left is closed again', async () => {
   const { meeting, devices } = meetingWith()
   await meeting.join()
