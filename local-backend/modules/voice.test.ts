@@ -22,6 +22,7 @@ const later = (ms: number) => vi.useFakeTimers({ toFake: ['Date'], now: Date.now
 afterAll(() => vi.useRealTimers())
 
 test('who is in a room stays while they are heard of, and a session that ended doesn’t come back', async () => {
+  await bo.call(account, 'setProfile', { id: bo.id, displayName: ' ' }) // no name
   await join(ann, 'a')
   await join(bo, 'b', { name: 'ann', muted: true })
   await join(bo, 'b')

@@ -45,7 +45,7 @@ export function putAccount({ store }: Pick<Change, 'store'>, account: Account): 
 }
 
 /** How others see a person. */
-export const shownName = ({ displayName, name }: Account) => displayName || name
+export const shownName = ({ displayName, name }: Account) => displayName?.trim() || name
 
 export function nameOf(store: Store, userId: string): string {
   const account = accounts(store).get(userId)

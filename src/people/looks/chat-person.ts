@@ -32,7 +32,7 @@ export function toChatNativePerson(account: Account): ChatNativePerson {
     id,
     name,
     ...(isGuest && { isGuest }),
-    ...(displayName && { display: displayName }),
+    ...(displayName?.trim() && { display: displayName }),
     ...(avatar && { avatar: uploadAddress(avatar) }),
     status,
     ...(customStatus && { custom: customStatus }),
@@ -54,4 +54,5 @@ export const byShownName = (one: ChatNativePerson, other: ChatNativePerson): num
   names.compare(shownName(one), shownName(other))
 
 /** The name under which others know a person. */
-export const shownName = ({ display, name }: Pick<ChatNativePerson, 'display' | 'name'>): string => display || name
+export const shownName = ({ display, name }: Pick<ChatNativePerson, 'display' | 'name'>): string =>
+  display?.trim() || name

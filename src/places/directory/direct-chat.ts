@@ -1,7 +1,7 @@
 import type { Account } from '#modules/account/data.ts'
 import type { Bot } from '#modules/bot/data.ts'
 import type { DirectChat } from '#modules/direct-chat/data.ts'
-import { type ChatNativePerson, toChatNativePerson } from '#src/people/looks/chat-person.ts'
+import { type ChatNativePerson, shownName, toChatNativePerson } from '#src/people/looks/chat-person.ts'
 import type { PlaceMark } from '../marks/place-mark.ts'
 import { parseMark } from '../marks/stored-mark.ts'
 
@@ -46,7 +46,7 @@ export function toChatNativeDm(
   const nameOf = ({ id: memberId, kind }: Member) => {
     const account = accounts.get(memberId)
     const unknown = kind === 'person' ? missingName : memberId
-    return account?.displayName || account?.name || bots.get(memberId)?.name || unknown
+    return (account && shownName(toChatNativePerson(account))) || bots.get(memberId)?.name || unknown
   }
   const personOf = (member: Member): ChatNativePerson => {
     const account = accounts.get(member.id)

@@ -15,7 +15,7 @@ export function useBlockedPeople(profileId: string | undefined): readonly Blocke
     () =>
       data.map(({ blockedId: id }) => {
         const known = accounts.get(id)
-        return { id, name: known?.name ?? id, ...(known?.displayName && { display: known.displayName }) }
+        return { id, name: known?.name ?? id, ...(known?.displayName?.trim() && { display: known.displayName }) }
       }),
     [data, accounts],
   )

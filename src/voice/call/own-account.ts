@@ -1,5 +1,6 @@
 import { account, callContract, currentProfileId, RpcError } from '#src/backend/backend.ts'
 import { createModulesClient } from '#src/backend/modules/modules-post.ts'
+import { shownName, toChatNativePerson } from '#src/people/looks/chat-person.ts'
 import { VoiceJoinError } from '../transport/voice-join-error.ts'
 
 /** Before each further try. */
@@ -12,8 +13,7 @@ export async function ownAccount(): Promise<{ readonly id: string; readonly name
   const client = createModulesClient()
   for (let tries = 0; ; tries++) {
     try {
-      const { displayName, name } = await callContract(client, account, 'get', { id })
-      return { id, name: displayName?.trim() || name } // no call takes somebody without a name
+      return { id, name: shownName(toChatNativePerson(await callContract(client, account, 'get', { id }))) }
     } catch (error) {
       const pause = PAUSES_MS[tries]
       if (error instanceof RpcError || pause === undefined) throw error

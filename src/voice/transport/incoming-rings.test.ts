@@ -47,7 +47,7 @@ test('others’ rings are found, by the id of who has no name', async () => {
   ])
 })
 
-test('an empty display name is none', async () => {
-  const [ring] = await lookup(() => [sampleAccount('tom', { name: 'tomo', displayName: '' })])
+test.each(['', ' '])('the display name “%s” is none', async displayName => {
+  const [ring] = await lookup(() => [sampleAccount('tom', { name: 'tomo', displayName })])
   expect(ring?.from.name).toBe('tomo')
 })

@@ -1,6 +1,7 @@
 import type { ModuleClient } from '#frontend/live/module-client.ts'
 import { account, callContract, directChat } from '#src/backend/backend.ts'
 import type { Stop } from '#src/lib/listeners.ts'
+import { shownName, toChatNativePerson } from '#src/people/looks/chat-person.ts'
 import { isSelfChat } from '#src/places/directory/direct-chat.ts'
 import { poll } from './poll.ts'
 import type { VoiceClient } from './voice-client.ts'
@@ -44,7 +45,7 @@ export function watchIncomingRings(
     const ids = [...new Set(people)].filter(id => !names.has(id))
     if (ids.length === 0) return
     const accounts = await callContract(client, account, 'lookupMany', { ids }).catch(() => []) // an id will do
-    for (const { id, displayName, name } of accounts) names.set(id, displayName || name)
+    for (const one of accounts) names.set(one.id, shownName(toChatNativePerson(one)))
   }
 
   return poll({
