@@ -100,8 +100,8 @@ export const CallMemberTile = ({ member, video, tileRef, plain, screen, ...state
 const FILLING = { height: '100%', width: '100%' }
 
 const NARROW = '@container call-stage (width <= 30rem)'
-/** Too low for an avatar around which one could see a ring. */
-const LOW = '@container (height < 6rem)'
+/** Too low for an avatar that is large enough to see a ring around it. */
+const LOW = '@container (height < 7rem)'
 const CALM = '@media (prefers-reduced-motion: reduce)'
 const RING_WIDTH = '1.5px'
 const TWO = 'repeat(2, minmax(0, 1fr))'
