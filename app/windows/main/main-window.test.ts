@@ -117,6 +117,12 @@ test.each([
   expect(openedSince()).toHaveLength(Number(opened) + Number(left))
 })
 
+test('a letter opens with what is written, and with no file of this computer', () => {
+  const url = 'mailto:"ann"@tide.example?attach=/etc/passwd&subject=Tea?&body=At%0D%0A4'
+  openHandler.mock.lastCall?.[0]({ url } as never)
+  expect(control.do.state().links.at(-1)).toBe('mailto:%22ann%22@tide.example?subject=Tea?&body=At%0D%0A4')
+})
+
 test.runIf(process.platform === 'linux')('the window’s buttons follow the system’s colours until it is gone', () => {
   control.do.dark()
   const [bright, deep] = [expect.stringMatching(/^#[e-f]/), expect.stringMatching(/^#[0-2]/)]
