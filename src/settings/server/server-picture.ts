@@ -2,6 +2,12 @@ import { cropToFile } from '#kit/image-cropper/crop-file.ts'
 import { serverPlaceId } from '#src/backend/backend.ts'
 import { uploadFile } from '#src/backend/uploads/upload-file.ts'
 
+/** How a file begins that holds more than one picture. Drawn anew it would stand still. */
+const MOVES = /^GIF|ANIM|acTL|avis/
+const START_BYTES = 65_536
+/** More than any screen shows of it. */
+const MAX_WIDTH = 2048
+
 /** Stores a picture for whoever is in the server, and answers its key. */
 export async function uploadServerPicture(serverId: string, file: File): Promise<string> {
   // A file's name says little about what is in it.
@@ -11,7 +17,9 @@ export async function uploadServerPicture(serverId: string, file: File): Promise
   const { width, height } = picture
   const whole = { x: 0, y: 0, width, height, rotation: 0, flipX: false, flipY: false }
   const { type, name } = file
-  const shown = type === 'image/jpeg' ? await cropToFile(picture, whole, { type, name, quality: 0.92 }) : file
+  const drawn = { type, name, quality: 0.92, width: Math.min(width, MAX_WIDTH) }
+  const moves = MOVES.test(await file.slice(0, START_BYTES).text())
+  const shown = moves ? file : await cropToFile(picture, whole, drawn)
   picture.close()
   const stored = await uploadFile(shown, () => {}, undefined, { placeId: serverPlaceId(serverId) })
   return stored.slice(0, stored.indexOf('/'))
