@@ -169,8 +169,8 @@ export function openLiveDoc({ element, className = '', record, viewer, persisten
   }
 }
 
-/** Others can't open a picture that is a file of this computer or a part of a letter. */
-const OPEN_IMAGE = 'img[src]:not([src^="file:"], [src^="cid:"], [src^="blob:"], [src^="data:"])'
+/** What lies on the web or in the application. Others can't open a file of this computer, or a part of a letter. */
+const OPEN_IMAGE = 'img[src^="http" i], img[src]:not([src*=":"])'
 const openImage = Image.extend({ parseHTML: () => [{ tag: OPEN_IMAGE }] })
 
 /** One that comes with its address on the web is no file. The words around others are pasted. */

@@ -197,7 +197,7 @@ test('what is pasted stays as it was, and what is copied reads like its original
   const letter = new DataTransfer()
   letter.setData(
     'text/html',
-    '<p>Dear Ann</p><img src="file:///C:/Temp/pier.png"><img src="https://tide.example/a.png">',
+    '<p>Dear Ann</p><img src="FILE:///C:/Temp/pier.png"><img src="https://tide.example/a.png">',
   )
   paste(letter)
   expect(editor.getHTML()).toMatch(/Dear Ann(?!.*C:).*tide/)
