@@ -32,6 +32,10 @@ test.each([
   ['a\n-# b', '<p>a</p>\n<p subtext>b</p>'],
   ['a\t\tb\nc', '<p>a<span data-tab="">\t\t</span>b<br>\nc</p>'],
   [
+    'a\n\tb\n- c\n\t- d',
+    '<p>a<br>\n<span data-tab="">\t</span>b</p>\n<ul>\n<li>c\n<ul>\n<li>d</li>\n</ul>\n</li>\n</ul>',
+  ],
+  [
     '<img src=x onerror=alert(1)><b data-emoji>x</b>',
     '<p>&lt;img src=x onerror=alert(1)&gt;&lt;b data-emoji&gt;x&lt;/b&gt;</p>',
   ],
