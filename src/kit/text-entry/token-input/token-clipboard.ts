@@ -10,8 +10,8 @@ export function writeTokens(data: DataTransfer, { start, end }: TextRange, { int
   const tokenText = serializeTokens(value, internal.codec())
   const label = tokensToText(value)
   data.setData('text/plain', internal.options().copy === 'label' ? label : tokenText)
-  const lines = escapeHtml(label).replaceAll('\n', '<br>')
-  data.setData('text/html', `<span data-ui-tokens="${escapeHtml(tokenText)}">${lines}</span>`)
+  const html = escapeHtml(label).replace(/\t+/g, '<span style="white-space:pre">$&</span>').replaceAll('\n', '<br>')
+  data.setData('text/html', `<span data-ui-tokens="${escapeHtml(tokenText)}">${html}</span>`)
 }
 
 /** What can be pasted or dropped; nothing when there is no text, such as with a picture. */

@@ -47,13 +47,13 @@ test('tokens survive the clipboard, and become text elsewhere', async () => {
   await expect.element(page.getByLabelText('Plain')).toHaveValue('[@Ada "L" <3](mention:u1)!')
 })
 
-test('lines stay apart in a rich text', async () => {
-  const { input, dispatch } = open(['a\nb'])
+test('lines and cells stay apart in a rich text', async () => {
+  const { input, dispatch } = open(['a\nb\tc'])
   input.focus()
   await userEvent.keyboard('{Control>}a{/Control}')
   const data = new DataTransfer()
   dispatch('dragstart', data)
-  expect(data.getData('text/html')).toContain('>a<br>b<')
+  expect(data.getData('text/html')).toContain('>a<br>b<span style="white-space:pre">\t</span>c<')
 })
 
 test('labels are copied where the page wants text', async () => {
