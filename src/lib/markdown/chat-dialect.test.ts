@@ -33,12 +33,15 @@ test.each([
   ['<pre>\n[api]: done\n</pre>', '<pre> [api]: done </pre>'],
   ['[Plan][1]\n\n[1]: https://x.y', 'Plan'],
   ['[Plan][2]\n\n[1]: https://x.y\n[2]: https://x.z', 'Plan [1]: https://x.y'],
-  ['**重点：**内容', '重点：内容'],
+  ['**重点：**内容 **สำคัญ:**อ่าน', '重点：内容 สำคัญ:อ่าน'],
+  ['好的~需要3~5天，7~8 max~ `3~5`', '好的~需要3~5天，7~8 max~ 3~5'],
   ['```npm run build\n```', 'npm run build'],
   ['```git add .\ngit push\n```', 'git add . git push'],
   ['```js title="a.js"\nrun()\n```', 'run()'],
   [String.raw`\\srv\My files\_a_\*.txt`, String.raw`\\srv\My files\_a_\*.txt`],
   ['`C:\\.b` C:\\\\b **C:\\b** \\*', String.raw`C:\.b C:\b C:\b *`],
+  [String.raw`C:\PROGRA~1\MICROS~1`, String.raw`C:\PROGRA~1\MICROS~1`],
+  ['**见 https://x.y/a。**另见`https://x.y/b。`', '见 https://x.y/a。另见https://x.y/b。'],
 ])('%s reads %s', (text, plain) => expect(toPlainText(text)).toBe(plain))
 
 test.each(['Look ||the gardener||', 'Look [@ana](person:4008)', 'Look [@ana](person:4008) ||the gardener||'])(
@@ -50,12 +53,13 @@ test.each(['Look ||the gardener||', 'Look [@ana](person:4008)', 'Look [@ana](per
   },
 )
 
-test('an address ends with the sentence around it', () =>
-  expect(linksIn('见 https://x.y/a。（https://x.y/b） https://x.y/ä.')).toEqual([
-    'https://x.y/a',
-    'https://x.y/b',
-    'https://x.y/ä',
-  ]))
+test.each([
+  ['见 https://x.y/a。（https://x.y/维基） https://x.y/ä.', 'https://x.y/a https://x.y/维基 https://x.y/ä'],
+  ['[a](https://x.y/（a）)，**https://x.y/b**，www.x.y/c、', 'https://x.y/（a） https://x.y/b http://www.x.y/c'],
+  ['انظر https://x.y/ب،_ج، ثم', 'https://x.y/ب،_ج'],
+])('the addresses in %s end with the sentences around them', (text, links) =>
+  expect(linksIn(text).join(' ')).toBe(links),
+)
 
 test('keeps the lines of a table, and a pipe in its cells', () => {
   expect(toPlainText('| a | `b\\|c` |\n|---|---|\n| 1 | 2 |', { lines: true })).toBe('a b|c\n1 2')

@@ -1,9 +1,28 @@
 import type { Nodes } from 'mdast'
+import { REST_OF_ADDRESS } from './address-end.ts'
 import { type CodeLines, findCodeLines } from './code-lines.ts'
 import { readMessage } from './read-markdown.ts'
 
 /** Stands for `\|` until the text is parsed, so that an escaped pipe never takes part in a spoiler's mark. */
 export const ESCAPED_PIPE = '\uE000'
+
+/** Letters that no text has. They stand for what a parser would take for marks. */
+const [BACKSLASH, TILDE] = ['\uFDD0', '\uFDD1']
+/** Ends an address. */
+const END = ' \uFDD2'
+/** Taken for a Chinese letter, beside which a mark needs no blank. */
+const WIDE_LETTER = '\uFAFF'
+export const showHidden = (text: string): string =>
+  text.replaceAll(BACKSLASH, '\\').replaceAll(TILDE, '~').replaceAll(END, '').replaceAll(WIDE_LETTER, '')
+
+/** `C:\Users\ann` or `\\server\share`, also with blanks between two backslashes. */
+const WINDOWS_PATH = /(?<![\w\\`])(?:[a-z]:|\\\\[\w.-]+)(?=\\[^\\])(?:(?: [^\s\\`|:]+)*\\[^\s\\`|]*)+/gi
+/** `3~5 days, 7~8 at most` strikes nothing out, nor does the `~` that ends many sentences in Chinese and Korean. */
+const PLAIN_TILDE = /(?<=[\p{L}\p{N}])~(?=[\p{L}\p{N}])|(?<=[\u0590-\u1dff\u2e80-\ud7ff])~(?!~)/gu
+/** Thai and others have no blanks either: `**สำคัญ:**อ่าน`. */
+const BESIDE_MARK = /(?<=\*)(?=[\u0590-\u1dff])|(?<=[\u0590-\u1dff])(?=\*)/g
+/** Not where a link leads: there it ends with its bracket. */
+const BARE_ADDRESS = new RegExp(String.raw`(?<!\]\(|\]: ?|<)((?:https?://|www\.)${REST_OF_ADDRESS})(\S)?`, 'gi')
 
 const HAS_OWN_MARKS = /(?:^|\n)(?:>>> |-# \S| {0,3}>)|\\\|/
 const QUOTES_REST = '>>> '
@@ -13,28 +32,15 @@ const QUOTE = /^ {0,3}>/
 const MAY_DEFINE = /^[ \t>*+\-\d.)]*\[[^[\]]+\]:/m
 const ADDRESS = /[/#:]|\.\w/
 
-/** `C:\Users\ann` or `\\server\share`, also with blanks between two backslashes. */
-const WINDOWS_PATH = /(?<![\w\\])(?:[a-z]:|\\\\[\w.-]+)(?:\\[^\s\\`]+(?: [^\s\\`:]+)*(?=\\))*\\[^\s\\`]*(?!\\)/gi
-
 /** Rewrites what a markdown parser doesn't know: `>>> ` quotes all that follows, and `-# ` lines stand alone. */
-export const chatMarkdownPrepass = (text: string): string => showDefinitions(rewriteMarks(keepPaths(text)))
+export const chatMarkdownPrepass = (text: string): string => showDefinitions(rewriteMarks(hideMarks(text)))
 
-/** Markdown takes a backslash before another one, or before a mark, for its own. In a path it belongs to the address. */
-function keepPaths(text: string): string {
-  if (text.search(WINDOWS_PATH) < 0) return text
-  const code: { readonly start: number; readonly end: number }[] = []
-  const find = (node: Nodes) => {
-    if (node.type === 'code' || node.type === 'inlineCode')
-      code.push({ start: node.position?.start.offset ?? 0, end: node.position?.end.offset ?? 0 })
-    if ('children' in node) node.children.forEach(find)
-  }
-  find(readMessage(text))
-  return text.replace(WINDOWS_PATH, (path, at: number) =>
-    code.some(({ start, end }) => start <= at && at < end)
-      ? path
-      : path.replace(/\\([*_~]?)/g, (_, mark) => (mark ? `\\\\\\${mark}` : '\\\\')),
-  )
-}
+const hideMarks = (text: string) =>
+  text
+    .replace(WINDOWS_PATH, path => path.replaceAll('\\', BACKSLASH))
+    .replace(PLAIN_TILDE, TILDE)
+    .replace(BARE_ADDRESS, (found, address, mark) => (mark ? `${address}${END}${mark}` : found))
+    .replace(BESIDE_MARK, WIDE_LETTER)
 
 function rewriteMarks(text: string): string {
   if (!HAS_OWN_MARKS.test(text)) return text

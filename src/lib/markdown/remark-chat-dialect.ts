@@ -1,12 +1,8 @@
 import type { Link, Nodes, Parent, Parents, PhrasingContent, Root, Text } from 'mdast'
 import { isCodeLanguage } from '../file-kinds.ts'
-import { ESCAPED_PIPE } from './chat-prepass.ts'
-import { readMessage } from './read-markdown.ts'
+import { ESCAPED_PIPE, showHidden } from './chat-prepass.ts'
 
 const MARK = '||'
-/** No blank follows these, and browsers copy addresses without them. */
-const WIDE_ENDS = /[。，、；：！？（）「」『』【】《》]/
-const ENDS_IN_SPOILER = new RegExp(`\\|\\||${WIDE_ENDS.source}`)
 const SUBTEXT = '-# '
 
 /** Text that hides until somebody wants to see it. */
@@ -49,11 +45,11 @@ function markChildren(parent: Parents, source: string) {
   if (parent.children.some(holdsMark)) setChildren(parent, withSpoilers(parent.children))
 }
 
-/** A bare address takes the closing `||`, or a Chinese or Japanese mark, behind it for a part of itself. */
+/** A bare address takes the closing `||` behind it for a part of itself. */
 function endLinksAtMarks(parent: Parents, source: string) {
   let isInSpoiler = false
   const children = parent.children.flatMap((child): readonly Nodes[] => {
-    const pieces = child.type === 'link' ? endAtMark(child, source, isInSpoiler) : [child]
+    const pieces = isInSpoiler && child.type === 'link' ? endAtMark(child, source) : [child]
     for (const piece of pieces)
       if (piece.type === 'text' && countMarks(piece.value) % 2 === 1) isInSpoiler = !isInSpoiler
     return pieces
@@ -61,20 +57,15 @@ function endLinksAtMarks(parent: Parents, source: string) {
   setChildren(parent, children)
 }
 
-function endAtMark(link: Link, source: string, isInSpoiler: boolean): readonly PhrasingContent[] {
+function endAtMark(link: Link, source: string): readonly (Link | Text)[] {
   const [text] = link.children
   if (link.children.length !== 1 || text?.type !== 'text' || !isBareAddress(link, text.value, source)) return [link]
-  const end = text.value.search(isInSpoiler ? ENDS_IN_SPOILER : WIDE_ENDS)
+  const end = text.value.indexOf(MARK)
   if (end < 0) return [link]
-  const rest = text.value.slice(end)
-  const [read] = rest.startsWith(MARK) ? [] : readMessage(rest).children
-  const words: readonly PhrasingContent[] =
-    read?.type === 'paragraph'
-      ? read.children.flatMap(child => (child.type === 'link' ? endAtMark(child, rest, isInSpoiler) : [child]))
-      : [{ type: 'text', value: rest }]
-  if (end === 0) return words
+  const rest: Text = { type: 'text', value: text.value.slice(end) }
+  if (end === 0) return [rest]
   const url = link.url.slice(0, end - text.value.length)
-  return [{ ...link, url, children: [{ type: 'text', value: text.value.slice(0, end) }] }, ...words]
+  return [{ ...link, url, children: [{ type: 'text', value: text.value.slice(0, end) }] }, rest]
 }
 
 /** The parser gives some of these, such as `www.` addresses, no position. */
@@ -142,4 +133,4 @@ function restorePipes(node: Nodes, isInTable: boolean) {
   if ('children' in node) for (const child of node.children) restorePipes(child, isInTable || node.type === 'table')
 }
 
-const restored = (text: string, pipe: string) => text.replaceAll(ESCAPED_PIPE, pipe)
+const restored = (text: string, pipe: string) => showHidden(text).replaceAll(ESCAPED_PIPE, pipe)
