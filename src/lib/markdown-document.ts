@@ -7,26 +7,40 @@ import { MarkdownManager } from '@tiptap/markdown'
 import StarterKit from '@tiptap/starter-kit'
 import { updateYFragment, yDocToProsemirrorJSON } from '@tiptap/y-tiptap'
 import { applyUpdate, ContentType, Doc, encodeStateAsUpdate, Item, type Transaction, XmlElement, XmlText } from 'yjs'
+import { REST_OF_ADDRESS } from './markdown/address-end.ts'
 
 /** Addresses that are no links yet. Markdown reads them as they are, so nothing in them may be escaped. */
-const ADDRESS = /(?:https?:\/\/|www\.)\S+|(?<![\w.+-])[\w.+-]+@[\w-]+\./g
+const ADDRESS = new RegExp(String.raw`(?:https?://|www\.)${REST_OF_ADDRESS}|(?<![\w.+-])[\w.+-]+@[\w-]+\.`, 'g')
 const isLinkOrCode = ({ marks = [] }: JSONContent) => marks.some(({ type }) => type === 'link' || type === 'code')
+
+/** Stands for addresses and lines of code for a while. No text has such letters. */
+const HIDDEN = '\uFDD0'
+const HIDDEN_BLANK = '\uFDD1'
+
+function keepAddresses(node: JSONContent, render: (node: JSONContent) => string): string {
+  const addresses: string[] = []
+  const hide = (address: string) => HIDDEN + (addresses.push(address.replaceAll('<', '&lt;')) - 1) + HIDDEN
+  const content = node.content?.map(part =>
+    part.text && !isLinkOrCode(part) ? { ...part, text: part.text.replace(ADDRESS, hide) } : part,
+  )
+  return render({ ...node, content }).replace(/\uFDD0(\d+)\uFDD0/g, (hidden, index) => addresses[index] ?? hidden)
+}
 
 // A paragraph that begins like a heading, a list, a quotation or a rule would be one at the next reading.
 const SafeParagraph = Paragraph.extend({
-  renderMarkdown(node, renderer, context) {
-    const addresses: string[] = []
-    const hide = (address: string) => `\uE000${addresses.push(address.replaceAll('<', '&lt;')) - 1}\uE000`
-    const content = node.content?.map(part =>
-      part.text && !isLinkOrCode(part) ? { ...part, text: part.text.replace(ADDRESS, hide) } : part,
+  renderMarkdown(paragraph, renderer, context) {
+    return keepAddresses(paragraph, node =>
+      (this.parent?.(node, renderer, context) ?? renderer.renderChildren(node.content ?? []))
+        .replace(/^(\s*)(#{1,6}(?=\s|$)|[-+>](?=\s|$)|>|=+(?=\s*$)|-{3,})/gm, '$1\\$2')
+        .replace(/^(\s*\d{1,9})([.)])(?=\s|$)/gm, '$1\\$2'),
     )
-    const text = this.parent?.({ ...node, content }, renderer, context) ?? renderer.renderChildren(content ?? [])
-    return text
-      .replace(/^(\s*)(#{1,6}(?=\s|$)|[-+>](?=\s|$)|>|={3,}|-{3,})/gm, '$1\\$2')
-      .replace(/^(\s*\d{1,9})([.)])(?=\s|$)/gm, '$1\\$2')
-      .replace(/\uE000(\d+)\uE000/g, (hidden, index) => addresses[index] ?? hidden)
   },
 })
+const safeHeading: Partial<NodeConfig> = {
+  renderMarkdown(heading, renderer, context) {
+    return keepAddresses(heading, node => this.parent?.(node, renderer, context) ?? '')
+  },
+}
 
 // Code that holds a fence needs a longer one around it, and one that stands further to the right is one too.
 const safeFence: Partial<NodeConfig> = {
@@ -42,7 +56,7 @@ const safeFence: Partial<NodeConfig> = {
 // Behind a bullet without words, a blank would make it a line of text at the next reading.
 const safeItem: Partial<NodeConfig> = {
   renderMarkdown(node, renderer, context) {
-    return (this.parent?.(node, renderer, context) ?? '').replace(/^- (?=\n|$)/, '-')
+    return (this.parent?.(node, renderer, context) ?? '').replace(/^- (?=\n|$)/, '-').replace(/\n(?=<)/g, '\n  ')
   },
 }
 // Lines in the cells of a table are written with it. Without a page the reader would take it for words.
@@ -57,14 +71,30 @@ const safeBreak: Partial<NodeConfig> = {
     },
   },
 }
+// Its writer makes one blank of any. Between Japanese names stands a wide one.
+const WIDE_BLANK = '\u3000'
+const safeTable: Partial<NodeConfig> = {
+  renderMarkdown(node, renderer, context) {
+    const hidden: JSONContent = JSON.parse(JSON.stringify(node).replaceAll(WIDE_BLANK, HIDDEN_BLANK))
+    return (this.parent?.(hidden, renderer, context) ?? '').replaceAll(HIDDEN_BLANK, WIDE_BLANK)
+  },
+}
 const safe: Readonly<Record<string, Partial<NodeConfig>>> = {
   codeBlock: safeFence,
   hardBreak: safeBreak,
+  heading: safeHeading,
   listItem: safeItem,
+  table: safeTable,
 }
+const withSafe = (known: Extensions[number]) => (safe[known.name] ? known.extend(safe[known.name]) : known)
 const SafeKit = StarterKit.extend({
   addExtensions() {
-    return (this.parent?.() ?? []).map(known => (safe[known.name] ? known.extend(safe[known.name]) : known))
+    return (this.parent?.() ?? []).map(withSafe)
+  },
+})
+const SafeTableKit = TableKit.extend({
+  addExtensions() {
+    return (this.parent?.() ?? []).map(withSafe)
   },
 })
 
@@ -84,7 +114,6 @@ const SafeOrderedList = OrderedList.extend({
   },
 })
 
-const HIDDEN = '\uE000'
 const CODE = /^(([ \t]+)(`{3,}|~{3,}(?!~))[^`\n]*\n)((?:(?:\2.*|(?!\2)[ \t]*)\n)*?)(?=[ \t]+\3)/gm
 
 /** Marks lines of code, until their block is read. Numbered ones would become items of the list. */
@@ -136,7 +165,7 @@ export const documentExtensions: Extensions = [
   }),
   SafeParagraph,
   SafeOrderedList,
-  TableKit,
+  SafeTableKit,
   Image,
   TaskList,
   TaskItem,
@@ -146,20 +175,47 @@ const schema = getSchema(documentExtensions)
 const emptyDocument = schema.topNodeType.createAndFill()?.toJSON()
 const markdown = new MarkdownManager({ extensions: documentExtensions })
 
-/** Markdown wants a blank between a word, a mark and punctuation. Chinese and Japanese have none: `これは**「重要」**です`. */
-const WIDE = /[\u3000-\u303f\uff00-\uff65](?=[*~])/g
-const OPENS_WIDE = /^(?:\*+|~~)[\u3000-\u303f\uff00-\uff65]/
+/** Markdown wants a blank between a word, a mark and punctuation. Many languages have none there: `これは**「重要」**です`. */
+const HAS_NO_BLANKS = /[\u0590-\u1dff\u2e80-\ud7ff\uff00-\uffef]/
+/** Only brackets and quotation marks tell whether a mark beside them begins or ends. */
+const PUNCTUATION = /(?![*~\p{Ps}\p{Pi}])[\p{P}\p{S}](?=[*~])|(?<=[*~])(?![*~\p{Pe}\p{Pf}])[\p{P}\p{S}]/gu
+const BARE_ADDRESS = new RegExp(String.raw`^(?:https?://|www\.)${REST_OF_ADDRESS}`, 'i')
 const reader = markdown.instance.Tokenizer.prototype
 markdown.instance.use({
-  hooks: { emStrongMask: text => text.replace(WIDE, 'a') },
+  hooks: {
+    emStrongMask: text =>
+      HAS_NO_BLANKS.test(text) ? text.replace(PUNCTUATION, found => '一'.repeat(found.length)) : text,
+  },
   tokenizer: {
-    emStrong(text, masked) {
-      return OPENS_WIDE.test(text) && reader.emStrong.call(this, text, masked)
+    url(text) {
+      const [address] = BARE_ADDRESS.exec(text) ?? []
+      return address ? reader.url.call(this, address) : false
     },
-    del(text, masked) {
-      return OPENS_WIDE.test(text) && reader.del.call(this, text, masked)
+    emStrong(text, masked) {
+      if (!text.startsWith('*') || !HAS_NO_BLANKS.test(masked)) return false
+      return reader.emStrong.call(this, text, masked.replaceAll('~', 'a'))
+    },
+    del(text, masked, before = '') {
+      // `3~5 days, 7~8 at most` strikes nothing out.
+      if (!text.startsWith('~~')) return /[\p{L}\p{N}]/u.test(before) ? undefined : false
+      if (!HAS_NO_BLANKS.test(masked)) return false
+      return reader.del.call(this, text, masked.replaceAll('*', 'a'))
     },
   },
+})
+
+// Where marks overlap, the writer takes these for the second one. Without a page the reader would take them for words.
+markdown.instance.use({
+  extensions: [
+    {
+      name: 'htmlMark',
+      level: 'inline',
+      tokenizer(source) {
+        const [raw, type, text] = /^<(strong|em)>((?:(?!<\/?\1>).)+)<\/\1>/s.exec(source) ?? []
+        return raw && type && text ? { type, raw, text, tokens: this.lexer.inlineTokens(text) } : undefined
+      },
+    },
+  ],
 })
 
 /** The reader compares each mark of a paragraph with all that follow. Where there are more than this, it reads none. */
@@ -220,7 +276,11 @@ export function writeContent(doc: Doc, content: JSONContent) {
 }
 
 /** What an editor shows, as Markdown. */
-export const toMarkdown = (content: JSONContent): string => markdown.serialize(content).trim()
+export const toMarkdown = (content: JSONContent): string =>
+  markdown
+    .serialize(content)
+    .trimEnd()
+    .replace(/^[ \t\n]+/, '') // not the wide blanks that begin a Chinese paragraph
 
 /** What a shared document says, as Markdown. */
 export const readMarkdown = (doc: Doc): string => toMarkdown(yDocToProsemirrorJSON(doc, 'default'))

@@ -126,7 +126,11 @@ test.each([
   '1. Write\n   ```md\n   1. Buy\n      a) milk\n   2. Sell\n   ```\n2. Then',
   '````md\n```js\na()\n```\n````\n\nAfter',
   '[計画](https://tide.example/a_b)は3\\~5日、最大7\\~8日',
-  'これは**「重要」**です',
+  'これは**「重要」**です。**서울(초안)**을 *说明（**重点**）等*~~**“计划”**的~~',
+  '请看[计划](https://tide.example/a_b)。~~旧**的**~~<strong>新的</strong>',
+  '| 名前    |\n| ----- |\n| 山田　太郎 |',
+  '　　今天开会。',
+  '- 甲  \n  <u>乙</u>\n- 丙',
 ])('%j stays what it is', text => expect(normalMarkdown(text)).toBe(text))
 
 test.each([
@@ -138,6 +142,7 @@ test.each([
   ['  1. a\n\t1. b', '1. a\n   1. b'],
   ['- > a\n- b', '-\n  > a\n- b'],
   ['[api]: done', '\\[api\\]: done'],
+  ['需要3~5天，最多7~8天', '需要3\\~5天，最多7\\~8天'],
 ])('nothing is lost, however it stands there: %j', (text, written) => {
   expect(normalMarkdown(text)).toBe(written)
   expect(normalMarkdown(written)).toBe(written)
@@ -153,7 +158,13 @@ test('a long line of marks takes no minutes to read', () => {
   expect(contentOf('<'.repeat(100_000)).content).toHaveLength(1)
 }, 10_000)
 
-test('a pasted address stays one', () => {
-  const text = 'See https://tide.example/run_logs?a=1&b=2'
-  expect(toMarkdown({ type: 'doc', content: [{ type: 'paragraph', content: [{ type: 'text', text }] }] })).toBe(text)
+test.each(['paragraph', 'heading'])('a pasted address stays one in a %s', type => {
+  const text = '见 https://tide.example/run_logs?a=1&b=2，需要3~5天，7~8天'
+  const written = toMarkdown({ type: 'doc', content: [{ type, content: [{ type: 'text', text }] }] })
+  expect(written).toContain('https://tide.example/run_logs?a=1&b=2，需要3\\~5天')
+  expect(contentOf(written).content?.[0]?.content?.map(part => part.text)).toEqual([
+    '见 ',
+    'https://tide.example/run_logs?a=1&b=2',
+    '，需要3~5天，7~8天',
+  ])
 })
