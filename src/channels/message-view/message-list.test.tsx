@@ -102,7 +102,7 @@ test('a jump brings a row that was never drawn to the middle', async () => {
   expect(topOf('row 999')).toBe(484)
 })
 
-test('a jump to the last row ends where the list does', async () => {
+test('a jump to the last row ends where the list does, and stays there when others come', async () => {
   const items = rowsFrom(0, 1000)
   const { show, topOf, toEnd, log, present } = await showList({ items })
   await turnWheel(log, -3000)
@@ -110,4 +110,20 @@ test('a jump to the last row ends where the list does', async () => {
   show({ items, target: { key: 'row 999', n: 1 } })
   await untilResting(log)
   expect([topOf('row 999'), toEnd(), present()]).toEqual([484, 0, false])
+  await new Promise(resolve => setTimeout(resolve, 200))
+  show({ items: rowsFrom(0, 1030), target: { key: 'row 999', n: 1 } })
+  await untilResting(log)
+  expect([topOf('row 999'), present()]).toEqual([484, true])
+})
+
+test.each(['row 39', 'row 60'])('a jump to %s stays there when the gap beside it is filled', async key => {
+  const { show, topOf, log } = await showList({ items: [...rowsFrom(0, 40), ...rowsFrom(60, 100)] })
+  show({ items: [...rowsFrom(0, 40), ...rowsFrom(60, 100)], target: { key, n: 1 } })
+  await new Promise(resolve => setTimeout(resolve, 200))
+  const row = log.querySelector<HTMLElement>(`[data-row="${key}"]`)
+  if (row) row.tabIndex = -1
+  row?.focus({ preventScroll: true })
+  show({ items: rowsFrom(0, 100), target: { key, n: 1 } })
+  await untilResting(log)
+  expect(topOf(key)).toBe((600 + 16 - 100) / 2)
 })

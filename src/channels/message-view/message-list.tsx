@@ -69,9 +69,7 @@ export function MessageList<Item extends ListItem>(props: MessageListProps<Item>
     let frame = requestAnimationFrame(function next() {
       frame = requestAnimationFrame(next)
       hold()
-      if (--frames > 0) return
-      stop()
-      if (stick.get().atBottom) stick.scrollToBottom() // it is among the last ones
+      if (--frames === 0) stop()
     })
     const stop = () => {
       unsubscribe()

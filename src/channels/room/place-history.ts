@@ -28,7 +28,7 @@ const MAX_NEWS = 50
 type Act = (message: Message) => Message
 
 type Source = {
-  readonly newest: Pick<View<HistoryPage>, 'subscribe' | 'getSnapshot' | 'isReading' | 'refresh'>
+  readonly newest: Pick<View<HistoryPage>, 'subscribe' | 'getSnapshot' | 'isReading'>
   readonly readBefore: (cursor: string, limit: number) => Promise<HistoryPage>
   readonly readMessage: (id: string) => Promise<Message>
 }
@@ -60,7 +60,6 @@ export function createPlaceHistory({ newest, readBefore, readMessage }: Source) 
   let shown: HistoryState
   /** The older page that is being read. */
   let wanted: { readonly cursor: string; readonly limit: number } | undefined
-  let newestRead: Promise<void> | undefined
 
   const takePage = () => {
     const { data, error } = newest.getSnapshot()
@@ -144,8 +143,6 @@ export function createPlaceHistory({ newest, readBefore, readMessage }: Source) 
     },
 
     find: (messageId: string): Message | undefined => (shown ? messageIn(shown, messageId) : undefined),
-    /** Finishes when the newest page was read since the place was opened: what was known of it may be old. */
-    whenRead: () => (newestRead ??= newest.refresh()),
     /** By id, what was said while the place is open, whatever of it is on show. */
     arrived,
     /** A new message. A stream that is followed for the first time begins with old ones, which aren't `live`. */

@@ -110,26 +110,6 @@ test('who has jumped to one of the newest messages isn’t brought there again o
   await expect.poll(() => room().focus).toBeUndefined()
 })
 
-test('a jump stays at its message when newer ones become known', async () => {
-  const { room, show, places } = openGeneral(60)
-  await expect.poll(() => room().loaded).toBe(true)
-  const target = places.messages(PLACE)[50]
-  show({ room: 's1', channelId: 'c2' })
-  await expect.poll(() => room().messages.length).toBe(1)
-  const answer = places.backend.answers['message.list']
-  const late = Promise.withResolvers<void>()
-  places.backend.answers['message.list'] = async input => {
-    await late.promise
-    return answer?.(input)
-  }
-  for (let count = 61; count <= 180; count++) places.say(PLACE, `Message ${count}`)
-  room().jump('c1', target?.id ?? '', Date.parse(target?.at ?? ''), true)
-  show(general)
-  await expect.poll(() => room().focus?.id).toBe(target?.id)
-  late.resolve()
-  await expect.poll(() => room().latest).toBe(false)
-})
-
 test('an exact jump to a message that is gone says so once', async () => {
   const { room, texts } = openGeneral(10)
   await expect.poll(() => room().loaded).toBe(true)

@@ -50,7 +50,7 @@ export function useChatRoom(
   const jump = useJump(channelId)
   const { target } = jump
   const { page: fetched, arrived, history } = useMessagePage(room, placeId, target?.window)
-  useJumpEnd(jump, fetched, history)
+  useJumpEnd(jump, fetched)
   const page = useLastAnswer(fetched, channelId)
   const latest = page ? page.latest : !target?.window
 

@@ -1,7 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
-import type { PlaceHistory } from './place-history.ts'
-import { toastNoSource } from './use-catch-up.ts'
 import type { HistoryWindow, MessagePage } from './use-message-page.ts'
+import { toastNoSource } from './use-catch-up.ts'
 
 /** How many messages a jump shows from before its target, and from there on. */
 const JUMP_OLDER = 10
@@ -52,17 +51,10 @@ export function useJump(channelId: string | undefined) {
 export function useJumpEnd(
   { target, leave }: Pick<ReturnType<typeof useJump>, 'target' | 'leave'>,
   page: MessagePage | null | undefined,
-  history: Pick<PlaceHistory, 'whenRead'> | undefined,
 ) {
   const isThere = target !== undefined && page?.messages.some(({ id }) => id === target.id) === true
   const isMissing = target?.exact === true && page !== undefined && !isThere
-  const n = isThere && page?.latest === true ? target.n : undefined
-  const [ended, setEnded] = useState<number>()
-  // Messages that aren't known yet would take this one from sight.
-  useEffect(() => {
-    if (n !== undefined) void history?.whenRead().then(() => setEnded(n))
-  }, [history, n])
-  const isDone = n !== undefined && n === ended
+  const isDone = isThere && page?.latest === true
   const end = useEffectEvent(leave)
   useEffect(() => {
     if (isDone) end()

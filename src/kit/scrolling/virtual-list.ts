@@ -141,7 +141,9 @@ export function createVirtualList(options: VirtualListOptions) {
     offsets.update()
     const places = placesOf([...inView, ...held.rows()], count(), key)
     held.follow(places)
-    const { kept, below } = rowThatStays(inView, places, isUpwards)
+    const { kept: read, below } = rowThatStays(inView, places, isUpwards)
+    // What somebody works in, or was led to, stays from whichever side they came.
+    const kept = inView.find(({ key }) => held.rows().some(row => row.key === key)) ?? read
     const moved = kept ? offsets.startOf(places.get(kept.key) ?? 0) - kept.start : 0
     if (moved !== 0) joined = moved > 0 && below ? places.get(below.key) : undefined
     scrollBy(moved)
