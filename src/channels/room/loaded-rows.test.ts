@@ -38,6 +38,7 @@ const shown = ({ rows: loaded, missing }: LoadedRows) =>
 const open = (from: number, to: number) => withPage({ rows: [], missing: new Map() }, page(from, to))
 const from10 = open(10, 13)
 const withGap = withPage(from10, page(18, 20))
+const unknown = withPage({ rows: [], missing: new Map() }, { items: rows(10, 13), next: UNKNOWN_CURSOR })
 
 test.each<[string, LoadedRows, HistoryPage, string | undefined, string]>([
   ['a newer page keeps what it pushes out', from10, page(12, 15), undefined, '… m10 m11 m12 m13 m14 m15'],
@@ -49,6 +50,13 @@ test.each<[string, LoadedRows, HistoryPage, string | undefined, string]>([
   ['a gap is closed', withGap, page(12, 17), 'm18', '… m10 m11 m12 m13 m14 m15 m16 m17 m18 m19 m20'],
   ['the newest page moves into a gap', withGap, page(17, 19), undefined, '… m10 m11 m12 m13 … m17 m18 m19'],
   ['the newest page stays behind a gap', withGap, page(19, 21), undefined, '… m10 m11 m12 m13 … m18 m19 m20 m21'],
+  [
+    'what came without a cursor is reached from behind',
+    unknown,
+    page(12, 15),
+    undefined,
+    '… m10 m11 … m12 m13 m14 m15',
+  ],
   ['a row has gone since rows before it were asked for', from10, page(8, 9), 'm7', '… m10 m11 m12 m13'],
 ])('%s', (_, loaded, read, before, expected) => expect(shown(withPage(loaded, read, before))).toBe(expected))
 

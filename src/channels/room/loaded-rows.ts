@@ -24,14 +24,15 @@ export function withPage(loaded: LoadedRows, { items, next }: HistoryPage, befor
   const end = before === undefined ? rows.length : rows.findIndex(row => keyOf(row) === before)
   if (end === -1) return loaded
   const [first] = items
-  // Nothing can be read before a row with an unknown cursor, so it makes way for a page that names one.
-  const stuck = rows.findIndex(row => loaded.missing.get(keyOf(row)) === UNKNOWN_CURSOR)
-  const start = first && next !== undefined ? Math.min(placeOf(rows, first), stuck === -1 ? end : stuck, end) : 0
+  const start = first && next !== undefined ? Math.min(placeOf(rows, first), end) : 0
   const [replaced, following] = [rows.slice(start, end), rows[start]]
   const known = new Map(replaced.map(row => [keyOf(row), row]))
 
   const missing = new Map(loaded.missing)
-  const isApart = start === 0 || !following || missing.has(keyOf(following))
+  // Before a row with an unknown cursor nothing can be read, but from this page on one gets there.
+  const top = rows.slice(0, start).findLast(row => missing.has(keyOf(row)))
+  const isStuck = top !== undefined && missing.get(keyOf(top)) === UNKNOWN_CURSOR
+  const isApart = start === 0 || isStuck || !following || missing.has(keyOf(following))
   for (const key of known.keys()) missing.delete(key)
   if (before !== undefined) missing.delete(before)
   if (first && next !== undefined && isApart) {
@@ -39,6 +40,19 @@ export function withPage(loaded: LoadedRows, { items, next }: HistoryPage, befor
   }
   const added = items.map(row => unchanged(known.get(keyOf(row)), row))
   return { rows: [...rows.slice(0, start), ...added, ...rows.slice(end)], missing }
+}
+
+/** There may be rows before the first one. */
+export function withUnknownStart({ rows, missing }: LoadedRows): LoadedRows {
+  const firsts = rows.slice(0, 1).map(row => [keyOf(row), UNKNOWN_CURSOR] as const)
+  return { rows, missing: new Map([...missing, ...firsts]) }
+}
+
+/** What reads the rows that are missing before one. Where that is unknown, one gets there from further down. */
+export function cursorBefore({ rows, missing }: LoadedRows, key: string): string | undefined {
+  if (!missing.has(key)) return undefined
+  const following = rows.slice(rows.findIndex(row => keyOf(row) === key))
+  return following.map(row => missing.get(keyOf(row))).find(Boolean)
 }
 
 /** Shows a message as it is now. One that came back takes its place again, as far as that is loaded. */

@@ -71,6 +71,7 @@ test.each([UNKNOWN_CURSOR, undefined])('what came with the start hides nothing f
   history.load()
   expect(readBefore).not.toHaveBeenCalled()
   await grow(1003)
+  expect(range()).toEqual([991, 1003, 13])
   history.load()
   await expect.poll(range).toEqual([894, 1003, 110])
 })

@@ -8,6 +8,7 @@ import { valueStore } from '#src/lib/value-store.ts'
 import type { View } from '#src/records/view.ts'
 import { createAnsweredMessages } from './answered-messages.ts'
 import {
+  cursorBefore,
   type HistoryPage,
   keyOf,
   type LoadedRows,
@@ -17,6 +18,7 @@ import {
   withMessage,
   withoutMessage,
   withPage,
+  withUnknownStart,
 } from './loaded-rows.ts'
 
 /** How many rows are read at once while somebody scrolls, and on the way to a message far back. */
@@ -66,7 +68,8 @@ export function createPlaceHistory({ newest, readBefore, readMessage }: Source) 
     isClosed = isUnavailable(error)
     if (data !== page) {
       // Those that came with the start pass for all there are until a page says that there are older ones.
-      const known = page && page.next === undefined && data?.next !== undefined ? NO_ROWS : loaded
+      const isMore = page !== undefined && page.next === undefined && data?.next !== undefined
+      const known = loaded && isMore ? withUnknownStart(loaded) : loaded
       page = data
       isFlooded = false
       heard = data ? newsAfter(data, newest.isReading() ? heard : new Map()) : new Map()
@@ -136,8 +139,8 @@ export function createPlaceHistory({ newest, readBefore, readMessage }: Source) 
 
     /** Loads rows that are missing before one, or before all. One read at a time, however often somebody asks. */
     load(before = loaded?.rows.slice(0, 1).map(keyOf)[0], limit = SCROLL_ROWS) {
-      const cursor = before === undefined ? undefined : loaded?.missing.get(before)
-      if (wanted || !cursor) return // an unknown one comes with the newest page
+      const cursor = loaded && before !== undefined ? cursorBefore(loaded, before) : undefined
+      if (wanted || !cursor) return // it comes with the newest page
       wanted = { cursor, limit }
       void read()
     },
