@@ -59,9 +59,9 @@ export function MessageList<Item extends ListItem>(props: MessageListProps<Item>
     const center = () => {
       const index = known().findIndex(({ key }) => key === aim)
       list.scrollToIndex(index, { align: 'center' })
+      stick.release()
     }
     center()
-    stick.release()
     // Until the rows around it have their sizes, or somebody has gone to the end meanwhile.
     const hold = () => (stick.get().following ? stop() : center())
     const unsubscribe = list.subscribe(hold)

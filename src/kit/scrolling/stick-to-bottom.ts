@@ -159,8 +159,11 @@ export function createStickToBottom(options: StickToBottomOptions = {}) {
       change({ following: true })
       if (scroller) jump(scroller, behavior)
     },
-    /** Stops following. */
-    release: leave,
+    /** Stops following, also where a scroll that has just been made ends at the end. */
+    release: () => {
+      if (scroller) seen = { ...seen, top: scroller.scrollTop }
+      leave()
+    },
     /** To be called right before rows come in above the others. */
     prepend: () => {
       if (scroller) keptDistance = seen.height - scroller.clientHeight - scroller.scrollTop
