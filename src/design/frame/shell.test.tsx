@@ -4,7 +4,7 @@ import { page, userEvent } from 'vitest/browser'
 import { render } from '#src/lib/testing/render.tsx'
 import { checkExamples } from '../testing/check-examples.tsx'
 import { MwShellHeader } from './shell-header.tsx'
-import { MwShellCard, MwShellMain } from './shell-panes.tsx'
+import { MwShellAside, MwShellCard, MwShellMain } from './shell-panes.tsx'
 import { MwShellScrollPane } from './shell-scroll.tsx'
 import { MwShellSidebarPanel, MwShellSidebarToggle } from './shell-sidebar-panel.tsx'
 import * as shellExamples from './shell.examples.tsx'
@@ -44,6 +44,22 @@ test('a sidebar that the page keeps open stays open', async () => {
   const toggle = page.getByRole('button', { name: 'Sidebar' })
   await userEvent.click(toggle)
   await expect.element(toggle).toHaveAttribute('title', 'Show sidebar')
+})
+
+test('on a Mac, the buttons of a pane that covers another can be pressed', () => {
+  render(
+    <div className="mac">
+      <Shell>
+        <MwShellAside>
+          <MwShellHeader data-slot="pane-header">
+            <button type="button">Close</button>
+          </MwShellHeader>
+        </MwShellAside>
+      </Shell>
+    </div>,
+  )
+  // Where the pane below moves the window, the system would take the press.
+  expect(getComputedStyle(page.getByText('Close').element()).getPropertyValue('-webkit-app-region')).toBe('no-drag')
 })
 
 test('what scrolls leaves room for a header that lies over it', async () => {
