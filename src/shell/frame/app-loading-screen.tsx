@@ -16,7 +16,12 @@ export function AppLoadingScreen() {
   const { panelWidths, showMembers } = usePreferences()
   const { navigation, members } = panelSizes(useWindowWidth(), panelWidths, true)
   return (
-    <div role="status" aria-label="Loading harborloom" {...stylex.props(entrances.fade, afterSteps(8), styles.screen)}>
+    <div
+      role="status"
+      aria-label="Loading harborloom"
+      data-window-top=""
+      {...stylex.props(entrances.fade, afterSteps(8), styles.screen)}
+    >
       <MwShellRow>
         <div {...stylex.props(styles.side, styles.besideCard)} style={{ width: navigation.width }}>
           <Header length="medium" />

@@ -92,6 +92,7 @@ export function WorkspaceSidebar(props: WorkspaceSidebarProps) {
         onSidebarOpenChange={setNavigationOpen}
         aria-label="Workspace sidebar"
         data-resizing={isDragged ? '' : undefined}
+        data-window-top=""
         {...stylex.props(styles.frame)}
       >
         <MwShellSurface flush>
