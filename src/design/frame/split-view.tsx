@@ -97,7 +97,8 @@ const styles = stylex.create({
     flexShrink: { default: 0, [NARROW]: 1 },
     maxWidth: { default: dimensionTokens.widthSidebarMaximum, [NARROW]: 'none' },
     minHeight: 0,
-    minWidth: { default: dimensionTokens.widthSidebar, [NARROW]: 0 },
+    // In the window's corner its title stands beside the buttons that macOS draws there.
+    minWidth: { default: `calc(${dimensionTokens.widthSidebar} + var(--window-buttons, 0rem))`, [NARROW]: 0 },
     overflow: 'hidden',
     position: 'relative',
     width: { default: '20%', [NARROW]: '100%' },
