@@ -1,10 +1,12 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react'
+import { useWindowChrome } from '../frame/window-chrome.ts'
 
 const HEIGHT = '--banner-h'
 
 /** Holds the banners above the screen, and tells the page how high they are: notices stand below them. */
 export function BannerArea({ children }: { readonly children: ReactNode }) {
   const area = useRef<HTMLDivElement>(null)
+  const { separateTitleBar } = useWindowChrome()
   useLayoutEffect(() => {
     const element = area.current
     if (!element) return undefined
@@ -21,5 +23,9 @@ export function BannerArea({ children }: { readonly children: ReactNode }) {
       style.removeProperty(HEIGHT)
     }
   }, [])
-  return <div ref={area}>{children}</div>
+  return (
+    <div ref={area} data-window-drag={separateTitleBar ? undefined : ''}>
+      {children}
+    </div>
+  )
 }
