@@ -3,7 +3,11 @@ import { dirname, isAbsolute, join, relative, resolve } from 'node:path'
 import type { InlineConfig, Plugin } from 'vite'
 import { rename } from '../app/runtime/rename.ts'
 
-type Stamp = { readonly begun: number; readonly given: string; readonly files: readonly string[] }
+type Stamp = {
+  readonly given: string
+  /** When each file was last changed. A later time alone wouldn't tell: an archive brings its own. */
+  readonly files: Readonly<Record<string, number>>
+}
 
 /**
  * Builds into the folder and tells so, unless nothing has changed since the last time. A new build appears whole, also
@@ -18,20 +22,24 @@ export async function buildOnce(
   const given = JSON.stringify([settings, Object.entries(process.env).filter(([name]) => name.startsWith('VITE_'))])
   if (isFresh(outDir, given)) return false
   const { build } = await import('vite') // takes longer than all the rest when there is nothing to do
-  const begun = Date.now()
   const draft = `${outDir}.${process.pid}`
   const config = await configure(resolve(draft))
-  const read = new Set<string>()
+  const files: Record<string, number> = {}
+  /** What changes after it was read counts as changed. */
+  const note = (file: string) => {
+    const time = changedAt(file)
+    if (time) files[relative('.', file)] ??= time // a copy of the project has files of its own
+  }
+  for (const file of [...readdirSync('tools').map(name => join('tools', name)), 'package-lock.json']) note(file)
   const noteRead = (): Plugin => ({
     name: 'note-read',
     enforce: 'pre',
-    load: id => void read.add(id.replace(/\?.*/, '')),
+    load: id => sources(id).forEach(note),
   })
   // Workers are built by themselves.
   const worker = { ...config.worker, plugins: () => [noteRead()] }
   await build({ ...config, worker, plugins: [noteRead(), config.plugins] })
-  const tools = readdirSync('tools').map(name => join('tools', name))
-  const stamp: Stamp = { begun, given, files: [...sources(read), ...tools, 'package-lock.json'] }
+  const stamp: Stamp = { given, files }
   replace(outDir, draft)
   writeFileSync(stampOf(outDir), JSON.stringify(stamp))
   return true
@@ -44,15 +52,16 @@ function isFresh(outDir: string, given: string): boolean {
   const file = stampOf(outDir)
   if (!existsSync(file) || !existsSync(outDir)) return false
   const stamp: Stamp = JSON.parse(readFileSync(file, 'utf8'))
-  const changed = (source: string) => (statSync(source, { throwIfNoEntry: false })?.mtimeMs ?? Infinity) >= stamp.begun
-  return stamp.given === given && !stamp.files.some(changed)
+  return stamp.given === given && Object.entries(stamp.files).every(([source, time]) => changedAt(source) === time)
 }
 
-/** The project's own files among those that a build has read. Packages change only with the lock file. */
-function sources(read: ReadonlySet<string>): string[] {
-  const own = [...read].filter(id => isAbsolute(id) && !id.includes('node_modules') && existsSync(id))
-  // A copy of the project has files of its own.
-  return own.flatMap(file => (file.endsWith('.css') ? withImports(file) : file)).map(file => relative('.', file))
+const changedAt = (file: string) => statSync(file, { throwIfNoEntry: false })?.mtimeMs
+
+/** The project's own files behind a module of the build. Packages change only with the lock file. */
+function sources(id: string): string[] {
+  const file = id.replace(/\?.*/, '')
+  if (!isAbsolute(file) || file.includes('node_modules')) return []
+  return file.endsWith('.css') ? withImports(file) : [file]
 }
 
 /** The build names only the style sheets that a module imports, not those that a sheet does. */
