@@ -1,5 +1,8 @@
 import { spawnSync } from 'node:child_process'
 
+/** A system that is slow to end a helper holds the application up no longer. */
+const LONGEST_END_MS = 2_000
+
 type Running<Answer> = {
   readonly process: Electron.UtilityProcess
   /** Who waits for an answer, by the id of their request. */
@@ -52,7 +55,10 @@ export function superviseHelper<Answer>({ start, readReply, stopped }: HelperOpt
       if (!running) return
       const { pid } = running.process
       // Windows ends a command's shell with the helper, and then nothing leads to what that shell has started.
-      if (process.platform === 'win32') spawnSync('taskkill', ['/pid', String(pid), '/T', '/F'], { stdio: 'ignore' })
+      if (process.platform === 'win32' && pid) {
+        const options = { stdio: 'ignore', windowsHide: true, timeout: LONGEST_END_MS } as const
+        spawnSync('taskkill', ['/pid', String(pid), '/T', '/F'], options)
+      }
       running.process.kill()
       giveUp(running) // when the application quits, there is no time to wait for the exit
     },

@@ -25,7 +25,8 @@ export function forceEnding(): void {
 
 function killTree(root: number, signal: 'SIGTERM' | 'SIGKILL'): void {
   if (process.platform === 'win32') {
-    spawn('taskkill', ['/pid', String(root), '/T', '/F'], { stdio: 'ignore' }).on('error', () => {}) // nothing to end
+    const options = { stdio: 'ignore', windowsHide: true } as const
+    spawn('taskkill', ['/pid', String(root), '/T', '/F'], options).on('error', () => {}) // nothing to end
     return
   }
   try {
