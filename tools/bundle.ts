@@ -35,7 +35,12 @@ export function bundle({ outDir, target, input, output }: Bundle): Promise<boole
       emptyOutDir: true,
       target,
       minify: false,
-      rolldownOptions: { input, external: EXTERNAL, output },
+      rolldownOptions: {
+        input,
+        external: EXTERNAL,
+        output,
+        checks: { bundlerTimings: false }, // they count the builds beside this one
+      },
     },
   }))
 }
