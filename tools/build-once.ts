@@ -1,4 +1,14 @@
-import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import {
+  accessSync,
+  constants,
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs'
 import { dirname, isAbsolute, join, relative, resolve } from 'node:path'
 import type { InlineConfig, Plugin } from 'vite'
 import { rename } from '../app/runtime/rename.ts'
@@ -21,6 +31,8 @@ export async function buildOnce(
 ): Promise<boolean> {
   const given = JSON.stringify([settings, Object.entries(process.env).filter(([name]) => name.startsWith('VITE_'))])
   if (isFresh(outDir, given)) return false
+  mkdirSync(dirname(outDir), { recursive: true })
+  accessSync(dirname(outDir), constants.W_OK) // the bundler would ask people to report it
   const { build } = await import('vite') // takes longer than all the rest when there is nothing to do
   const draft = `${outDir}.${process.pid}`
   const config = await configure(resolve(draft))

@@ -1,4 +1,5 @@
-// Runs a tool of this folder after installing what is missing. Plain JavaScript: at first nothing else can run.
+// Runs a tool of this folder after installing what is missing. Plain JavaScript: at first nothing else can run. And old:
+// Node 12, which some systems still bring, has to get as far as saying that it won't do.
 import { spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
@@ -9,19 +10,20 @@ const INSTALLED = 'node_modules/.installed-lock'
 
 process.chdir(fileURLToPath(new URL('..', import.meta.url)))
 
-const tool = process.argv[2] ?? 'start'
+const tool = process.argv[2] || 'start'
 requireNode(20, 19)
 installPackages()
 
 process.argv.splice(2, 1) // the tool reads its own arguments
-const { register } = await import('tsx/esm/api')
-register()
-try {
-  await import(`./${tool}.ts`)
-} catch (error) {
-  const { readable } = await import('./failure.ts')
-  fail(readable(error))
-}
+import('tsx/esm/api')
+  .then(({ register }) => {
+    register()
+    return import(`./${tool}.ts`)
+  })
+  .catch(async error => {
+    const { readable } = await import('./failure.ts')
+    fail(readable(error))
+  })
 
 function requireNode(major, minor) {
   const [ownMajor = 0, ownMinor = 0] = process.versions.node.split('.').map(Number)
