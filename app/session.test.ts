@@ -150,8 +150,9 @@ test('a sign-in that can’t be written holds for this run, and the page hears t
   expect([session.enter(), session.enter(), Boolean(await session.pageToken())]).toEqual(['unsaved', undefined, true])
 })
 
-const lacks = ['STANDIN_NO_ENCRYPTION', 'STANDIN_NO_KEYRING']
-test.runIf(process.platform === 'linux').each(lacks)('with %s a sign-in lasts for this run only', async lack => {
+const lacks = ['STANDIN_NO_ENCRYPTION']
+if (process.platform === 'linux') lacks.push('STANDIN_NO_KEYRING')
+test.each(lacks)('with %s a sign-in lasts for this run only', async lack => {
   vi.stubEnv(lack, '1')
   await session.signIn(email, 'password')
   expect([Boolean(await session.token()), existsSync(file)]).toEqual([true, false])

@@ -173,10 +173,10 @@ test('the page before doesn’t vouch for the bundle that takes its place', asyn
   expect(await ota.reportCrash()).toEqual({ rolledBack: true, badId: id })
 })
 
-test.runIf(process.platform === 'linux')('a bundle is also rolled back when the disk takes nothing more', async () => {
+test('a bundle is also rolled back when the disk takes nothing more', async () => {
   const { ota } = await applied()
   mkdirSync(join(storageDir, 'bad.json'))
-  await expect(ota.reportCrash()).rejects.toThrow('EISDIR')
+  await expect(ota.reportCrash()).rejects.toThrow('bad.json')
   const next = start()
   await next.ready()
   expect(next.activeId).toBeUndefined()

@@ -38,7 +38,8 @@ async function share(url: string, choose?: () => void) {
 }
 const page = `${PAGE_ORIGIN}/main/index.html`
 
-test.runIf(process.platform === 'linux')('the person chooses what a page may see of the screen', async () => {
+// On Windows the page also gets what the computer plays.
+test.skipIf(process.platform === 'win32')('the person chooses what a page may see of the screen', async () => {
   expect(await share(page, () => control.do.popup('Notes'))).toEqual({ video: { id: 'window:1:0', name: 'Notes' } })
   expect(await share(page, () => control.do.popup())).toBeNull()
   expect(await share('https://other.site/')).toBeNull()

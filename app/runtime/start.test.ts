@@ -110,7 +110,8 @@ test('a second start shows the window, then opens its link', async () => {
   expect(taken()).toEqual(['quorvex://later'])
 })
 
-test.runIf(process.platform === 'linux')('menus and tray follow the stores', () => {
+// On macOS the first menu is the application’s own.
+test.skipIf(process.platform === 'darwin')('menus and tray follow the stores', () => {
   const { menu, tray } = control.do.state()
   const labels = menu?.map(entry => (typeof entry === 'string' ? entry : entry.label))
   expect(labels).toEqual(['File', 'Edit', 'View', 'Go', 'Voice', 'Window'])

@@ -69,7 +69,8 @@ test('a start drops the oldest items, and positions stay true', () => {
   }
 })
 
-test.runIf(process.platform === 'linux')('a file that grows is shortened, and loses nothing meanwhile', async () => {
+// Windows lets nobody replace an open file.
+test.skipIf(process.platform === 'win32')('a file that grows is shortened, and loses nothing meanwhile', async () => {
   const store = openStore(file)
   const people = store.table('people')
   const long = 'é'.repeat(1 << 19)

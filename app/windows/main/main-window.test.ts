@@ -123,7 +123,8 @@ test('a letter opens with what is written, and with no file of this computer', (
   expect(control.do.state().links.at(-1)).toBe('mailto:%22ann%22@tide.example?subject=Tea?&body=At%0D%0A4')
 })
 
-test.runIf(process.platform === 'linux')('the window’s buttons follow the system’s colours until it is gone', () => {
+// macOS draws them by itself.
+test.skipIf(process.platform === 'darwin')('the window’s buttons follow the system’s colours until it is gone', () => {
   control.do.dark()
   const [bright, deep] = [expect.stringMatching(/^#[e-f]/), expect.stringMatching(/^#[0-2]/)]
   expect(overlay.mock.calls).toMatchObject([
