@@ -1,5 +1,4 @@
-import { execFileSync } from 'node:child_process'
-import { existsSync, readFileSync } from 'node:fs'
+import { readFileSync } from 'node:fs'
 import { dirname, join } from 'node:path/posix'
 import { expect, test } from 'vitest'
 
@@ -72,11 +71,7 @@ const aliases = Object.entries<unknown>(JSON.parse(readFileSync('package.json', 
   ([name, folder]) => (typeof folder === 'string' ? [[name.slice(0, -1), folder.slice(2, -1)] as const] : []),
 )
 
-const files = execFileSync('git', ['ls-files', '--cached', '--others', '--exclude-standard', '*.ts', '*.tsx'], {
-  encoding: 'utf8',
-})
-  .split('\n')
-  .filter(file => file && existsSync(file))
+const files = Object.keys(import.meta.glob(['/**/*.{ts,tsx}', '!/dist/**'])).map(path => path.slice(1))
 
 test('imports run downwards only', () => {
   expect(files.flatMap(file => wrongImports(file))).toEqual([])
