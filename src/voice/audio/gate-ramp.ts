@@ -1,5 +1,7 @@
 /** The gate decides for so many samples at a time. */
 export const BLOCK_FRAMES = 1024
+/** How long the gate stays open after the last loud block. */
+export const VOICE_HOLD_MS = 300
 /** A full swing between closed and open, in seconds: shorter ones click. */
 const RAMP_SECONDS = 0.01
 

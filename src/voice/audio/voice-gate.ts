@@ -1,13 +1,16 @@
 import { createListeners } from '#src/lib/listeners.ts'
 import type { HoldKey, VoiceGate, VoiceGateConfig } from '../call/audio-shapes.ts'
-import { BLOCK_FRAMES, createRamp } from './gate-ramp.ts'
+import { BLOCK_FRAMES, createRamp, VOICE_HOLD_MS } from './gate-ramp.ts'
+import type { GateOrder, HeardBlock } from './gate-worklet.ts'
 // oxlint-disable-next-line import/default -- the build gives the file's address
 import workletUrl from './gate-worklet.ts?worker&url'
 import { blockLevel, SILENCE } from './levels.ts'
 
 const MONO: AudioWorkletNodeOptions = { channelCount: 1, channelCountMode: 'explicit', outputChannelCount: [1] }
-/** How long the gate stays open after the last loud block. */
-const VOICE_HOLD_MS = 300
+/** How long voices pass while the page hangs, which then notices nobody who mutes. */
+const VOICE_TRUST_MS = 1000
+/** The same while a key is held, if the release delay isn't longer. */
+const KEY_TRUST_MS = 100
 /** How far above the room's noise a voice begins. */
 const NOISE_MARGIN = 10
 const LOWEST_AUTO_THRESHOLD = -70
@@ -41,11 +44,27 @@ export function createGate(): VoiceGate {
     return talking
   }
 
-  /** The page only decides: sound that went through it would break up whenever it is busy. */
+  /** For how long the gate goes on without another word from the page, in ms. */
+  function trust(): number {
+    if (held['push-to-mute']) return -Infinity
+    if (config.mode === 'voice') return VOICE_TRUST_MS
+    if (held['push-to-talk']) return Math.max(KEY_TRUST_MS, config.releaseDelay)
+    return releasedUntil - performance.now()
+  }
+
+  /** The page only gives orders: sound that went through it would break up whenever it is busy. */
   async function besidePage(context: AudioContext): Promise<AudioNode> {
     await context.audioWorklet.addModule(workletUrl)
     const node = new AudioWorkletNode(context, 'gate', MONO)
-    node.port.onmessage = ({ data }: MessageEvent<number>) => node.port.postMessage(hear(data))
+    let until = -Infinity
+    node.port.onmessage = ({ data: { level: loudness, end } }: MessageEvent<HeardBlock>) => {
+      hear(loudness)
+      const isReleased = config.mode === 'push-to-talk' && !held['push-to-talk']
+      const latest = end + trust() / 1000
+      until = isReleased ? Math.min(until, latest) : latest // a page that hung hears of the key too late
+      const order: GateOrder = config.mode === 'voice' ? { until, threshold: threshold() } : { until }
+      node.port.postMessage(order)
+    }
     return node
   }
 
