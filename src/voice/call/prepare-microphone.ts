@@ -44,10 +44,12 @@ export async function applyToMeeting(
   now: Preferences,
   { rnnoiseMiddleware }: AudioParts,
 ): Promise<void> {
-  self.processing = micConstraints(now)
-  await self.rawAudioTrack?.applyConstraints(self.processing).catch(() => {}) // some microphones can't
-  const isOther = !sameJson(self.processing, micConstraints(before))
-  if (isOther && self.rawAudioTrack) await self.client.rebuild(true) // Chromium leaves an open one as it was
+  const processing = micConstraints(now)
+  await self.rawAudioTrack?.applyConstraints(processing).catch(() => {}) // some microphones can't
+  if (!sameJson(processing, micConstraints(before))) {
+    self.processing = processing
+    if (self.rawAudioTrack) await self.client.rebuild(true) // Chromium leaves an open one as it was
+  }
   const choose = async (
     id: string,
     current: MediaDeviceInfo | undefined,

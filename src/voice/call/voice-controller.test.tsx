@@ -111,6 +111,19 @@ test('noise suppression can be turned off during a call, which unmutes nobody', 
   expect(isOn()).toBe(false)
 })
 
+test('a microphone is closed before it opens with other processing, and tried again if it doesn’t', async () => {
+  const { voice, devices } = startVoice()
+  await voice().join(channel('a'))
+  const before: (string | undefined)[] = []
+  devices.open.mockImplementationOnce(async () => {
+    before.push(devices.opened[0]?.readyState)
+    throw new Error('NotReadableError')
+  })
+  patchPreferences({ autoGainControl: false })
+  await expect.poll(() => devices.opened.map(({ readyState }) => readyState)).toEqual(['ended', 'live'])
+  expect(before).toEqual(['ended'])
+})
+
 test('whoever was offline is back on the list with the connection', async () => {
   const { voice, backend } = startVoice()
   await voice().join(channel('a'))

@@ -19,6 +19,7 @@ type MicrophoneOptions = {
 /** The microphone and what its sound goes through before it is sent. */
 export function createMicrophone({ self, mayListen, isLeft, onTrack, onLost }: MicrophoneOptions) {
   let stream: MediaStream | undefined
+  let processing: MediaTrackConstraints | undefined
   let outlet: Outlet | undefined
   let isBuilt = false
   let last: Promise<unknown> = Promise.resolve()
@@ -64,7 +65,14 @@ export function createMicrophone({ self, mayListen, isLeft, onTrack, onLost }: M
   }
 
   async function replaceStream(): Promise<void> {
-    const opened = await open()
+    // While one is open, Chromium processes the next one's sound in the same way.
+    const isStopped = stream && processing !== self.processing
+    if (isStopped) stopTracks(stream)
+    processing = self.processing
+    const opened = await open().catch((error: unknown) => {
+      if (isStopped) void replaceLost()
+      throw error
+    })
     if (isLeft()) return stopTracks(opened)
     stopTracks(stream)
     stream = opened
