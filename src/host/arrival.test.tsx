@@ -53,19 +53,22 @@ test('what is typed before the field is there goes on its draft, and in the fiel
   await expect.element(field('c1')).toHaveValue('Oh, you\nat the café!')
 })
 
-test('whoever has pressed something above the field goes on writing in it', async () => {
+test('whoever has pressed something in the pane of a place goes on writing in its field', async () => {
   const press = vi.fn()
   render(
-    <>
-      <div {...writesBelow('c1')}>
-        <button onClick={press}>Like</button>
-        <button onKeyDown={event => event.key === '1' && event.preventDefault()}>Vote</button>
-        <div role="menu">
-          <button>Copy</button>
-        </div>
+    <div {...writesBelow('c1')}>
+      <p>Any news?</p>
+      <button onClick={press}>Like</button>
+      <button onKeyDown={event => event.key === '1' && event.preventDefault()}>Vote</button>
+      <div role="menu">
+        <button>Copy</button>
       </div>
       {open('c1')}
-    </>,
+      <div {...writesTo('c2')}>
+        <button>Cancel</button>
+        <textarea aria-label="Edit" />
+      </div>
+    </div>,
   )
   for (const name of ['Copy', 'Vote', 'Like']) {
     await userEvent.click(page.getByRole('button', { name }))
@@ -74,6 +77,21 @@ test('whoever has pressed something above the field goes on writing in it', asyn
   await userEvent.keyboard('00 thanks')
   await expect.element(field('c1')).toHaveValue('100 thanks')
   expect(press).toHaveBeenCalledOnce()
+  await userEvent.click(page.getByText('Any news?'))
+  await userEvent.keyboard('!')
+  await expect.element(field('c1')).toHaveValue('100 thanks!')
+  await userEvent.click(page.getByRole('button', { name: 'Cancel' }))
+  await userEvent.keyboard('Later')
+  await expect.element(field('Edit')).toHaveValue('Later')
+})
+
+test('an input method begins its word in the field', async () => {
+  render(<div {...writesBelow('c1')}>{open('c1')}</div>)
+  await userEvent.click(page.getByRole('button'))
+  await cdp().send('Input.dispatchKeyEvent', { type: 'rawKeyDown', key: 'Process', windowsVirtualKeyCode: 229 })
+  await compose('に')
+  await cdp().send('Input.insertText', { text: '日本' })
+  await expect.element(field('c1')).toHaveValue('日本')
 })
 
 test.each(['{Control>}k{/Control}', '{Meta>}k{/Meta}', '{Control>}f{/Control}'])(

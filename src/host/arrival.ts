@@ -1,7 +1,6 @@
-import type { KeyboardEvent as ReactKeyboardEvent } from 'react'
 import { isUsable } from '#kit/behaviours/focusables.ts'
 import { matchShortcut } from '#kit/behaviours/match-shortcut.ts'
-import { isPrintableKey } from '#kit/behaviours/typeahead.ts'
+import { isApple } from '#kit/core/input/page.ts'
 import { afterNextFrame } from '#kit/core/state/later.ts'
 import { onPageChange } from '#src/lib/page-changes.ts'
 import type { Stop } from '#src/lib/listeners.ts'
@@ -14,6 +13,8 @@ const FIELD = 'textarea, [contenteditable="true"]'
 const COVER = `:is(${DIALOG}, [role="menu"]):not([data-closed])`
 /** Has letters of its own. */
 const TAKES_LETTERS = `:read-write, select, [role="listbox"], [aria-haspopup="listbox"], ${COVER}`
+/** Belongs to a place. */
+const PLACED = '[data-writes-to], [data-writes-below]'
 /** A menu that closes moves the focus, a key may be a change of mind, and an input method has to finish its word. */
 const TURNS = ['focusin', 'keydown', 'compositionend'] as const
 
@@ -61,16 +62,10 @@ beside.style.cssText = `${unseen.style.cssText}; contain: strict`
 export const writesTo = (place: TextPlace | undefined) => ({ 'data-writes-to': place })
 
 /**
- * For the messages above that part. Whoever has pressed something there, such as a picture, goes on writing below: the
- * first letter leads to the field, and still reaches it. Other keys, and a blank, are for what was pressed.
+ * For the pane around that part. Whoever has pressed something there, such as a picture, goes on writing below: the first
+ * letter leads to the field, and still reaches it. Other keys, and a blank, are for what was pressed.
  */
-export const writesBelow = (place: TextPlace | undefined) => ({
-  onKeyDown({ nativeEvent: event, currentTarget: messages, target }: ReactKeyboardEvent) {
-    if (place === undefined || event.defaultPrevented || event.key === ' ' || !isPrintableKey(event)) return
-    if (!(target instanceof Element) || !messages.contains(target)) return
-    if (!messages.contains(target.closest(TAKES_LETTERS))) fieldIn(partOf(place))?.focus({ preventScroll: true })
-  },
-})
+export const writesBelow = (place: TextPlace | undefined) => ({ 'data-writes-below': place })
 
 /**
  * Leads the person to the field of a place. What they type before it shows goes into its draft, and the field goes on
@@ -188,6 +183,19 @@ function focusAtEnd(field: HTMLElement) {
   getSelection()?.selectAllChildren(field)
   getSelection()?.collapseToEnd()
 }
+
+document.addEventListener('keydown', event => {
+  if (event.defaultPrevented || !isLetter(event)) return
+  // A press on plain words gives the focus to nothing.
+  const { target } = event.target === document.body && lastStep() instanceof PointerEvent ? lastStep() : event
+  const around = target instanceof Element ? target.closest<HTMLElement>(`${TAKES_LETTERS}, ${PLACED}`) : null
+  const place = around?.dataset.writesTo ?? around?.dataset.writesBelow
+  if (place !== undefined) fieldIn(partOf(place))?.focus({ preventScroll: true })
+})
+
+/** An input method names its keys so. On a Mac, some letters need the Alt key. */
+const isLetter = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>
+  /^(?:\S|Process)$/u.test(key) && !ctrlKey && !metaKey && (!altKey || isApple())
 
 /** Goes on for somebody whose field goes away under their hands. */
 document.addEventListener('focusout', ({ target }) => {

@@ -63,14 +63,14 @@ export function SetupChat(props: SetupChatProps) {
   // The first message takes a moment: a second press on an idea would send another one.
   const [isPicked, pick] = useBusy((idea: string) => toastFailure(onSay(idea)))
   return (
-    <div data-slot="bot-setup-chat" {...stylex.props(styles.chat)}>
+    <div data-slot="bot-setup-chat" {...writesBelow(textPlace)} {...stylex.props(styles.chat)}>
       <PanelHeader {...stylex.props(styles.header)}>
         <MwPanelHeaderTitle>{title}</MwPanelHeaderTitle>
         <MwPanelHeaderActions>
           <IconButton icon="close" aria-label="Close" title="Close" onClick={onClose} />
         </MwPanelHeaderActions>
       </PanelHeader>
-      <SessionScroller ref={ref} {...writesBelow(textPlace)}>
+      <SessionScroller ref={ref}>
         <div {...stylex.props(styles.intro)}>
           <ConversationIntro
             description={

@@ -127,6 +127,7 @@ export function MessageView(props: MessageViewProps) {
         title={`Drop to upload to ${mark + name}`}
         description="Up to 25 MB per file"
         onFiles={onUpload && (files => composer.current?.attach(files))}
+        {...writesBelow(channelId)}
       >
         <ViewHeader {...props} />
         <SwipeReplyRoot
@@ -134,7 +135,6 @@ export function MessageView(props: MessageViewProps) {
             const answered = messages.find(message => message.id === id)
             if (answered) reply(answered)
           }}
-          {...writesBelow(channelId)}
           {...stylex.props(styles.body)}
         >
           <Timeline

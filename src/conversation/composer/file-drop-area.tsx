@@ -1,20 +1,19 @@
 import * as stylex from '@stylexjs/stylex'
-import { type DragEvent, type ReactNode, useState } from 'react'
+import { type ComponentProps, type DragEvent, useState } from 'react'
 import { DropOverlay } from '#src/conversation/composer/drop-overlay.tsx'
 
-type FileDropAreaProps = {
+type FileDropAreaProps = Omit<ComponentProps<'div'>, 'className' | 'style'> & {
   /** Says where the files go. */
   readonly title: string
   readonly description: string
   /** Without it files can't be dropped. */
   readonly onFiles?: (files: Iterable<File>) => void
-  readonly children: ReactNode
 }
 
 const hasFiles = ({ dataTransfer }: DragEvent) => dataTransfer.types.includes('Files')
 
 /** A pane onto which files can be dropped. */
-export function FileDropArea({ title, description, onFiles, children }: FileDropAreaProps) {
+export function FileDropArea({ title, description, onFiles, children, ...rest }: FileDropAreaProps) {
   const [isOver, setOver] = useState(false)
   const handlers = onFiles && {
     onDragOver(event: DragEvent) {
@@ -33,7 +32,7 @@ export function FileDropArea({ title, description, onFiles, children }: FileDrop
     },
   }
   return (
-    <div {...handlers} {...stylex.props(styles.area)}>
+    <div {...rest} {...handlers} {...stylex.props(styles.area)}>
       {children}
       <DropOverlay open={isOver} title={title} description={description} />
     </div>

@@ -3,7 +3,7 @@ import { type ComponentType, type ReactNode, use } from 'react'
 import { MwMessageList } from '#design/message/message.tsx'
 import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { MutedText } from '#design/type/text.tsx'
-import { writesBelow, writesTo } from '#src/host/arrival.ts'
+import { writesTo } from '#src/host/arrival.ts'
 import { useTellSession } from '../news/use-tell-session.ts'
 import { ClosedComposer } from '../composer/closed-composer.tsx'
 import { useTimeoutNote } from '../composer/timeout.ts'
@@ -71,7 +71,7 @@ export function SessionPane(props: SessionPaneProps) {
     <Attach place={threadId}>
       {attach => (
         <div {...stylex.props(styles.pane)}>
-          <SessionScroller ref={ref} {...writesBelow(threadId)}>
+          <SessionScroller ref={ref}>
             {brief}
             <SessionRowActionsContext value={rowActions}>
               {Records ? (

@@ -32,7 +32,7 @@ import { BotSilenceContext } from '#src/conversation/text/bot-silence-context.ts
 import { SOME_THREAD } from '#src/conversation/timeline-rows/thread-titles.ts'
 import { ProjectPlaceContext } from '#src/conversation/timeline/project-place.ts'
 import type { TimelineEntry } from '#src/conversation/timeline/timeline-record.ts'
-import { writesBelow, writesTo } from '#src/host/arrival.ts'
+import { writesTo } from '#src/host/arrival.ts'
 import { useToday } from '#src/lib/time/clock.ts'
 import { useSteady } from '#src/lib/use-steady.ts'
 import { useOpenOutput } from '../library/use-open-output.ts'
@@ -111,7 +111,7 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
       <ProjectFileDrop place={projectId} disabled={!canWrite}>
         {attach => (
           <>
-            <SessionScroller ref={ref} role="log" aria-live="off" aria-label="Messages" {...writesBelow(projectId)}>
+            <SessionScroller ref={ref} role="log" aria-live="off" aria-label="Messages">
               <FailureCallout title={problem?.title}>{problem?.detail}</FailureCallout>
               <SessionRowActionsContext value={rowActions}>
                 <ProjectChatBody runs={runs} viewerId={viewerId} />

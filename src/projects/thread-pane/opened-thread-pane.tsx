@@ -3,6 +3,7 @@ import { MwStack } from '#design/layout/stacks.tsx'
 import { FailureCallout } from '#design/notices/failure-callout.tsx'
 import { threadPlaceId } from '#modules/project/place.ts'
 import { threadRecords } from '#modules/thread/records.ts'
+import { writesBelow } from '#src/host/arrival.ts'
 import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import { useGone } from '#src/lib/use-effects.ts'
 import { forksOf } from '#src/places/projects/side-questions.ts'
@@ -68,7 +69,7 @@ function ProjectThreadPane(props: OpenedThreadPaneProps & { readonly opened: Rea
   const mayStart = asked === 'known' && can.length > 0
   const mayStop = state === 'working' && can.includes('stop')
   return (
-    <MwStack as="section" aria-label={`Thread ${thread.title}`} grow gap={3}>
+    <MwStack as="section" aria-label={`Thread ${thread.title}`} grow gap={3} {...writesBelow(id)}>
       <ThreadHeader
         opened={opened}
         actions={actions}

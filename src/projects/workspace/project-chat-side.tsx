@@ -7,6 +7,7 @@ import { IsPaneShownContext } from '#src/conversation/news/tell-news.ts'
 import { ProjectPlaceContext } from '#src/conversation/timeline/project-place.ts'
 import { threadBackEntries, timelineRowKeys } from '#src/conversation/timeline/timeline-entries.ts'
 import type { TimelineEntry } from '#src/conversation/timeline/timeline-record.ts'
+import { writesBelow } from '#src/host/arrival.ts'
 import { useCoordinatorStepModel } from '#src/models/settings/use-step-model.ts'
 import { useModelNames } from '#src/models/use-model-names.ts'
 import { workerAuthor } from '#src/people/looks/worker-author.tsx'
@@ -84,7 +85,14 @@ export function ProjectChatSide(props: ProjectChatSideProps) {
     [onCreateCard, groupId, name],
   )
   return (
-    <section ref={room.ref} aria-label="Project chat" hidden={hidden} inert={hidden} {...stylex.props(styles.side)}>
+    <section
+      ref={room.ref}
+      aria-label="Project chat"
+      hidden={hidden}
+      inert={hidden}
+      {...writesBelow(groupId)}
+      {...stylex.props(styles.side)}
+    >
       <IsPaneShownContext value={!hidden}>
         <ProjectPlaceContext value={place}>
           <SessionAuthorContext value={author}>
