@@ -15,7 +15,7 @@ import { isUnsent, withoutTwins } from '#modules/card/unsent.ts'
 import { OvertakenNotice } from '#src/forms/overtaken-notice.tsx'
 import { useEdit } from '#src/forms/use-edit.ts'
 import { textOnly } from '#src/conversation/composer/refuse-files.ts'
-import { arriveAt, writesTo } from '#src/host/arrival.ts'
+import { arriveAt, writesBelow, writesTo } from '#src/host/arrival.ts'
 import { textIn, type TextPlace } from '#src/host/drafts/drafts.ts'
 import { showLostDrafts } from '#src/host/drafts/lost-drafts.ts'
 import { useText } from '#src/host/drafts/use-text.ts'
@@ -40,6 +40,7 @@ export function CardComments({ card: { projectId, id }, canEdit, lookups }: Card
   const [closedId, setClosedId] = useState<string>()
   const { failure, run } = useFailureLine()
   const editPlace = (commentId: string) => textIn(projectId, `card:${id}:comment:${commentId}`)
+  const place = textIn(projectId, `card:${id}:comment`)
   const edited = comments.find(comment => comment.id === editedId)
   useGone(edited, gone => {
     if (gone.id !== editedId || status === 'loading') return
@@ -49,10 +50,12 @@ export function CardComments({ card: { projectId, id }, canEdit, lookups }: Card
 
   const save = (commentId: string, text: string) =>
     run(commands.editComment({ projectId, id, commentId, text }, direct), 'Couldn’t save the edited comment.')
-  const remove = (commentId: string) =>
-    run(commands.removeComment({ projectId, id, commentId }, direct), 'Couldn’t delete the comment.')
+  const remove = (commentId: string) => {
+    arriveAt(place) // the nearest button would delete the next comment
+    return run(commands.removeComment({ projectId, id, commentId }, direct), 'Couldn’t delete the comment.')
+  }
   return (
-    <MwStack gap={4}>
+    <MwStack gap={4} {...writesBelow(place)}>
       {comments.length > 0 && (
         <MwStack as="ul" gap={4} padding={0} aria-label="Comments">
           {comments
@@ -107,8 +110,7 @@ export function CardComments({ card: { projectId, id }, canEdit, lookups }: Card
       )}
       <FailureCallout>{failure}</FailureCallout>
       <CommentForm
-        projectId={projectId}
-        cardId={id}
+        place={place}
         canEdit={canEdit}
         onAdd={(text, requestId) => commands.comment({ projectId, id, text }, { requestId }).result}
       />
@@ -201,8 +203,7 @@ function CommentEditor({ place, text, onSave, onClose }: CommentEditorProps) {
 }
 
 type CommentFormProps = {
-  readonly projectId: string
-  readonly cardId: string
+  readonly place: TextPlace
   readonly canEdit: boolean
   readonly onAdd: (text: string, requestId: string) => Promise<{ readonly ok: boolean }>
 }
@@ -211,8 +212,8 @@ type CommentFormProps = {
  * A comment stands among the others at once. It comes back into the field when it is refused. Whoever may write none any
  * more still gets at what they were writing.
  */
-function CommentForm({ projectId, cardId, canEdit, onAdd }: CommentFormProps) {
-  const { text, write, take } = useText(textIn(projectId, `card:${cardId}:comment`))
+function CommentForm({ place, canEdit, onAdd }: CommentFormProps) {
+  const { text, write, take } = useText(place)
   const [hasFailed, setFailed] = useState(false)
   const isShown = useIsShown()
   const submit = async (event: SubmitEvent) => {
@@ -231,7 +232,7 @@ function CommentForm({ projectId, cardId, canEdit, onAdd }: CommentFormProps) {
   }
   if (!canEdit && !text.trim()) return null
   return (
-    <MwStack as="form" gap={2} onSubmit={event => void submit(event)}>
+    <MwStack as="form" gap={2} {...writesTo(place)} onSubmit={event => void submit(event)}>
       <Textarea
         {...textOnly('a comment')}
         name="comment"

@@ -117,6 +117,15 @@ test('a blocker that would end in a circle says so, and the picker stays', async
   await expect.element(page.getByRole('combobox', { name: 'Add blocker' })).toBeVisible()
 })
 
+test('whoever deletes a comment and writes on deletes no other one', async () => {
+  const removeComment = vi.fn(() => ({}))
+  open({ 'card.removeComment': removeComment })
+  await userEvent.click(page.getByRole('button', { name: 'Delete comment' }).first())
+  await userEvent.keyboard('That was wrong')
+  await expect.element(page.getByRole('textbox', { name: 'Comment', exact: true })).toHaveValue('That was wrong')
+  expect(removeComment).toHaveBeenCalledOnce()
+})
+
 test('a comment that wasn’t sent is there when the card is opened again', async () => {
   const field = () => page.getByRole('textbox', { name: 'Comment', exact: true })
   const { close } = open()
