@@ -25,7 +25,7 @@ const { values, positionals } = parseArgs({
 const [route = '/', file = 'look.png'] = positionals
 
 if (values.help) {
-  console.log(`Takes a picture of the application: npx tsx tools/look.ts /settings settings.png
+  console.log(`Takes a picture of the application: npx tsx tools/look.ts "/channels/dms?settings=profile" settings.png
   --as=mara       signed in as one of the sample people, else as a new guest
   --dark          with the system's dark colours
   --size=800x600  with a window of this size
