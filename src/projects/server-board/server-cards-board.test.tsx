@@ -1,9 +1,14 @@
 import '#design/sheets.css'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { MwToastViewport } from '#design/overlays/toast-viewport.tsx'
+import { sampleChannel, sampleProject, sampleServer } from '#modules/testing/sample-rows.ts'
+import { renderWith } from '#src/backend/modules/testing/render-with.tsx'
 import { render } from '#src/lib/testing/render.tsx'
+import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { cardOf } from '../card/testing/cards.ts'
 import { ServerBoard } from './server-cards-board.examples.tsx'
+import { ServerCards } from './server-cards.tsx'
 import type { MoveCard } from './use-card-moves.ts'
 
 const card = (title: string) => page.getByRole('button', { name: new RegExp(`^Open card .*${title}`) })
@@ -39,6 +44,40 @@ test('selected cards go along, but for those that the search hides', async () =>
   await expect.element(column('In progress')).toHaveTextContent('Photos')
   await moveToRight('Ask before')
   expect(moved.mock.calls.slice(1).map(([, { id }]) => id)).toEqual(['b', 'c'])
+})
+
+test('undoing a move leaves what somebody else has done with the card since', async () => {
+  let now = cardOf('a')
+  const change = (state: typeof now.state) => () => (now = { ...now, state, updatedAt: new Date().toISOString() })
+  const backend = fakeBackend({
+    'server.get': () => sampleServer('s1'),
+    'channel.list': () => ({ items: [sampleChannel('p1')] }),
+    'project.list': () => [sampleProject('p1')],
+    'thread.list': () => [],
+    'card.list': () => [now],
+    'card.get': () => now,
+    'card.begin': change('inProgress'),
+    'card.reopen': change('open'),
+  })
+  const ways = { onOpenThread() {}, onOpenProject() {} }
+  renderWith(
+    backend,
+    <>
+      <ServerCards serverId="s1" viewerId="u1" canManageServer {...ways} />
+      <MwToastViewport />
+    </>,
+  )
+  const undo = page.getByRole('button', { name: 'Undo' })
+  await expect.element(card('Card a')).toBeVisible()
+  await moveToRight('Card a')
+  await userEvent.click(undo)
+  await expect.element(column('Open')).toHaveTextContent('Card a')
+  await moveToRight('Card a')
+  await expect.element(undo).toBeVisible()
+  change('done')()
+  await userEvent.click(undo)
+  await expect.element(page.getByText('Somebody else has changed it since.')).toBeVisible()
+  expect(now.state).toBe('done')
 })
 
 test('a title that is tried again makes the same card, also in another dialog; typed anew it is another one', async () => {

@@ -100,12 +100,12 @@ function useCardsProjects({ serverId, viewerId, canManageServer }: ServerCardsPr
 function useCardActions() {
   const { commands } = useRecords(cardRecords)
   const direct = { direct: true }
-  const moveTo = ({ projectId, id }: Card, state: Card['state'], replaces?: Card, order?: number) =>
+  const moveTo = ({ projectId, id }: Card, state: Card['state'], replaces: Card, order?: number) =>
     settleCommand(commands[cardMoveCommands[state]]({ projectId, id, order }, { ...direct, replaces }))
   return {
     move: async (_: CardsProject, card: Card, to: Card['state']): Promise<void> => {
-      await withFailureMessage(moveTo(card, to, card), 'Couldn’t move the card.')
-      const undo = () => void toastFailure(moveTo(card, card.state, undefined, card.order), 'Couldn’t undo.')
+      const moved = await withFailureMessage(moveTo(card, to, card), 'Couldn’t move the card.')
+      const undo = () => void toastFailure(moveTo(card, card.state, moved, card.order), 'Couldn’t undo.')
       defaultToaster.success(`Moved to ${cardStateLabels[to]}`, { action: { label: 'Undo', onAction: undo } })
     },
     assignThread: async (_: CardsProject, card: Card, threadId: string, change: 'addThread' | 'removeThread') => {
