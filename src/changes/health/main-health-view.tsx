@@ -12,6 +12,7 @@ import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Meta, PageTitle, Text } from '#design/type/text.tsx'
 import { useOpenedItem } from '#src/agent/following/opened-items.ts'
 import { useNow } from '#src/backend/clocks.ts'
+import { useMediaQuery } from '#src/backend/page-state.ts'
 import { groupTrail, type PulseRow, type TrailGroup } from '../trail/group-trail.ts'
 import { pulseStaleness } from '../trail/trail-ages.ts'
 import type { TrailEntry } from '../trail/trail-entry.ts'
@@ -52,6 +53,7 @@ export function MainHealthView(props: MainHealthViewProps) {
   const [filter, setFilter] = useState<GroupFilter>('all')
   const [selectedId, setSelectedId] = useOpenedItem('health')
   const [isListOpen, setIsListOpen] = useState(true)
+  const isListHidden = useMediaQuery('(max-width: 48rem)') || !isListOpen
   const { passing, shown } = shownGroups(groups, filter, selectedId)
   if (!shown) return null
   const heartbeat = pulseStaleness(pulses, now)
@@ -75,7 +77,7 @@ export function MainHealthView(props: MainHealthViewProps) {
         <TrailHeader
           start={
             <>
-              {!isListOpen && leading}
+              {isListHidden && leading}
               <IconButton
                 icon="sidebar"
                 aria-label="Main health list"

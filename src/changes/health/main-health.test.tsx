@@ -66,6 +66,12 @@ test('a run tells what it found and what had landed; the change and the incident
   await expect.element(page.getByRole('heading', { level: 1 })).toHaveTextContent('All green')
 })
 
+test('a narrow window, which has no room for the list, shows the way to the channels without it', async () => {
+  await page.viewport(700, 800)
+  show({ pulses: [pulse({})], leading: <button type="button">Channels</button> })
+  await expect.element(page.getByRole('button', { name: 'Channels' })).toBeVisible()
+})
+
 test('nobody is told that main is healthy before it is known', async () => {
   const { rerender } = show({ pulses: [pulse({})], missing: 'failed', onRetry: () => {} })
   await expect.element(page.getByRole('button', { name: 'Try again' })).toBeVisible()

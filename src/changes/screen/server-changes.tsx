@@ -5,6 +5,7 @@ import { EmptyState } from '#design/states/empty-state.tsx'
 import { LoadFailed, LoadFailedInline } from '#design/states/load-failed.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { changeRecords } from '#modules/change/records.ts'
+import { useMediaQuery } from '#src/backend/page-state.ts'
 import { useIsTimedOut } from '#src/conversation/composer/timeout.ts'
 import { BotSilenceContext } from '#src/conversation/text/bot-silence-context.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
@@ -50,6 +51,7 @@ export function ServerChanges({
   const navigateTo = useNavigateTo()
   const search = useLocation({ select: location => location.search })
   const [isListOpen, setIsListOpen] = useState(true)
+  const isListHidden = useMediaQuery('(max-width: 48rem)') || !isListOpen
 
   const { change: wanted, fromHealth } = changeSearch.parse(search)
   const classes = classifyChanges(trunk.changes)
@@ -133,7 +135,7 @@ export function ServerChanges({
           backLabel="Main health"
           onToggleList={() => setIsListOpen(open => !open)}
           listOpen={isListOpen}
-          leading={!isListOpen && leading}
+          leading={isListHidden && leading}
           trailing={trailing}
         />
       </MwSplitViewMain>
