@@ -102,7 +102,7 @@ function InviteForm({ busy, error: latest, onJoin }: Pick<FirstRunWelcomeProps, 
 
 const styles = stylex.create({
   scroller: { overflowY: 'auto' },
-  column: { maxWidth: '100%', width: dimensionTokens.widthDialog },
+  column: { maxWidth: dimensionTokens.widthDialog, width: '100%' },
   centered: { textAlign: 'center' },
   failed: { color: colorTokens.textDestructive },
 })

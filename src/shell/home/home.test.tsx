@@ -72,6 +72,16 @@ test('an error goes when the invite is changed, and comes back with the next try
   await expect.element(page.getByRole('alert')).toBeVisible()
 })
 
+test('a newcomer reads the whole welcome in the narrowest window', () => {
+  render(
+    <div style={{ display: 'flex', flexDirection: 'column', width: 414 }}>
+      <FirstRunWelcome name="Mara" onStart={vi.fn()} onJoin={vi.fn()} />
+    </div>,
+  )
+  const { right } = page.getByRole('textbox').element().getBoundingClientRect()
+  expect(right).toBeLessThan(414)
+})
+
 test('a pasted invite joins at once, unless a join is under way or it is none', async () => {
   const onJoin = vi.fn()
   const { rerender } = render(<FirstRunWelcome name="Mara" onStart={vi.fn()} onJoin={onJoin} />)
