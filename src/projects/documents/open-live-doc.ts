@@ -197,6 +197,9 @@ const steadyCursor = Extension.create({
       const { doc, selection } = this.editor.state
       if (doc.eq(transaction.doc)) transaction.setSelection(selection)
     }
+    // What others do doesn't decide whether the next word is bold.
+    const isOthers = transaction.getMeta(yCursorPluginKey) ?? transaction.getMeta(ySyncPluginKey)?.isChangeOrigin
+    if (isOthers) transaction.setStoredMarks(this.editor.state.storedMarks)
     next(transaction)
   },
 })

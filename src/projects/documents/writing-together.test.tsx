@@ -146,6 +146,22 @@ test('the cursor stays where its owner puts it while others write', async () => 
   two.close()
 })
 
+test('the next word is as bold as its writer wants it while others write', async () => {
+  const [one, two] = [open('ab\n\nc'), open('ab\n\nc')]
+  await bothReady(one, two)
+  one.editor
+    .chain()
+    .setTextSelection('ab'.length + 1)
+    .toggleBold()
+    .run()
+  await type(two, 'xy', 20)
+  await pause(4 * TRAVEL_MS)
+  await type(one, 'z', 0)
+  expect(one.editor.getHTML()).toContain('<strong>z</strong>')
+  one.close()
+  two.close()
+})
+
 test('what was written offline goes out with the connection, though the document is closed', async () => {
   const persistence = createLiveRecordsStore({ dbName: randomId() })
   const doc = open('High', persistence)
