@@ -32,13 +32,15 @@ const SafeParagraph = Paragraph.extend({
     return keepAddresses(paragraph, node =>
       (this.parent?.(node, renderer, context) ?? renderer.renderChildren(node.content ?? []))
         .replace(/^(\s*)(#{1,6}(?=\s|$)|[-+>](?=\s|$)|>|=+(?=\s*$)|-{3,})/gm, '$1\\$2')
-        .replace(/^(\s*\d{1,9})([.)])(?=\s|$)/gm, '$1\\$2'),
+        .replace(/^(\s*\d{1,9})([.)])(?=\s|$)/gm, '$1\\$2')
+        // A line without words would end the paragraph.
+        .replace(/(?: {2}\n){2,}/g, breaks => breaks.replaceAll('  \n', '<br>')),
     )
   },
 })
 const safeHeading: Partial<NodeConfig> = {
   renderMarkdown(heading, renderer, context) {
-    return keepAddresses(heading, node => this.parent?.(node, renderer, context) ?? '')
+    return keepAddresses(heading, node => (this.parent?.(node, renderer, context) ?? '').replace(/ {2}\n/g, '<br>'))
   },
 }
 
@@ -66,7 +68,7 @@ const safeBreak: Partial<NodeConfig> = {
     level: 'inline',
     start: text => text.search(/<br\b/i),
     tokenize(text) {
-      const [raw] = /^<br\s*\/?>/i.exec(text) ?? []
+      const [raw] = /^<br\s*\/?>[ \t]*\n?/i.exec(text) ?? []
       return raw ? { type: 'br', raw } : undefined
     },
   },

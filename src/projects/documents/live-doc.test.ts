@@ -129,6 +129,7 @@ test.each([
   'これは**「重要」**です。**서울(초안)**을 *说明（**重点**）等*~~**“计划”**的~~',
   '请看[计划](https://tide.example/a_b)。~~旧**的**~~<strong>新的</strong>',
   '| 名前    |\n| ----- |\n| 山田　太郎 |',
+  '# Low<br>tide\n\n- Mon<br><br>Tue\n- Wed',
   '　　今天开会。',
   '- 甲  \n  <u>乙</u>\n- 丙',
 ])('%j stays what it is', text => expect(normalMarkdown(text)).toBe(text))
@@ -142,6 +143,7 @@ test.each([
   ['  1. a\n\t1. b', '1. a\n   1. b'],
   ['- > a\n- b', '-\n  > a\n- b'],
   ['[api]: done', '\\[api\\]: done'],
+  ['Mon<br>\nTue', 'Mon  \nTue'],
   ['需要3~5天，最多7~8天', '需要3\\~5天，最多7\\~8天'],
 ])('nothing is lost, however it stands there: %j', (text, written) => {
   expect(normalMarkdown(text)).toBe(written)
