@@ -1,4 +1,4 @@
-import { type Extensions, getSchema, type JSONContent, type NodeConfig } from '@tiptap/core'
+import { type Extensions, getSchema, type JSONContent, type MarkdownToken, type NodeConfig } from '@tiptap/core'
 import Image from '@tiptap/extension-image'
 import { OrderedList, TaskItem, TaskList } from '@tiptap/extension-list'
 import Paragraph from '@tiptap/extension-paragraph'
@@ -76,6 +76,11 @@ const safeBreak: Partial<NodeConfig> = {
 // Its writer makes one blank of any. Between Japanese names stands a wide one.
 const WIDE_BLANK = '\u3000'
 const safeTable: Partial<NodeConfig> = {
+  // Cells from a spreadsheet have no header, so one without words is written above them.
+  parseMarkdown(token, helpers) {
+    const isBare = token.rows?.length > 0 && token.header?.every(({ text }: MarkdownToken) => !text)
+    return this.parent?.(isBare ? { ...token, header: undefined } : token, helpers) ?? []
+  },
   renderMarkdown(node, renderer, context) {
     const hidden: JSONContent = JSON.parse(JSON.stringify(node).replaceAll(WIDE_BLANK, HIDDEN_BLANK))
     return (this.parent?.(hidden, renderer, context) ?? '').replaceAll(HIDDEN_BLANK, WIDE_BLANK)

@@ -150,6 +150,11 @@ test.each([
   expect(normalMarkdown(written)).toBe(written)
 })
 
+test('cells from a spreadsheet get no row above them', () => {
+  const { content } = contentOf('|     |     |\n| --- | --- |\n| Mon | 3.1 |')
+  expect(content?.[0]?.content).toHaveLength(1)
+})
+
 test('a paragraph with too many marks to compare is plain, and a long list isn’t', () => {
   const [words, list] = ['**a** '.repeat(600).trim(), '- **a**\n'.repeat(600).trim()]
   expect(normalMarkdown(words)).toBe(words.replaceAll('*', '\\*'))
