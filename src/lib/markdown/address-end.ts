@@ -4,5 +4,8 @@
  */
 const END = String.raw`[。，、；：！？（）「」『』【】《》”]|[،؛؟۔।](?=\s|$)`
 
+/** So does one that closes what stands around the address, where no blank follows it: `(https://a.example/x)를`. */
+const CLOSING = String.raw`["')](?=[\u0e00-\u0eff\u2e80-\ud7ff])`
+
 /** Matches what follows the beginning of an address. */
-export const REST_OF_ADDRESS = String.raw`(?:(?!${END})\S)+`
+export const REST_OF_ADDRESS = String.raw`(?:\((?:(?!${END})[^\s()])*\)|(?!${END}|${CLOSING})\S)+`

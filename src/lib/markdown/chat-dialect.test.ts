@@ -57,6 +57,8 @@ test.each([
   ['见 https://x.y/a。（https://x.y/维基） https://x.y/ä.', 'https://x.y/a https://x.y/维基 https://x.y/ä'],
   ['[a](https://x.y/（a）)，**https://x.y/b**，www.x.y/c、', 'https://x.y/（a） https://x.y/b http://www.x.y/c'],
   ['انظر https://x.y/ب،_ج، ثم', 'https://x.y/ب،_ج'],
+  ['(https://x.y/a_(가))를 "https://x.y/b"는 (https://x.y/c)を', 'https://x.y/a_(가) https://x.y/b https://x.y/c'],
+  ['[https://x.y/a](https://x.y/a)를 https://x.y/서울_(도시)의', 'https://x.y/a https://x.y/서울_(도시)의'],
 ])('the addresses in %s end with the sentences around them', (text, links) =>
   expect(linksIn(text).join(' ')).toBe(links),
 )
