@@ -68,7 +68,11 @@ export function MessageCard(props: MessageCardProps) {
             <Time dateTime={new Date(at).toISOString()}>{when}</Time>
           </Meta>
         </span>
-        {text && <span {...stylex.props(styles.text)}>{markedWords(toPlainText(text, { lines: true }), words)}</span>}
+        {text && (
+          <span dir="auto" {...stylex.props(styles.text)}>
+            {markedWords(toPlainText(text, { lines: true }), words)}
+          </span>
+        )}
         {files.length > 0 && (
           <Meta {...stylex.props(styles.line)}>
             <MwIcon name="file" size="small" />

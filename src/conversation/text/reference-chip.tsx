@@ -24,6 +24,7 @@ export function ReferenceChip({ reference, interactive = true }: ReferenceChipPr
   const canOpen = interactive && open && !found?.missing && isReferenceKind(reference.kind)
   return (
     <MwMessageAccentText
+      dir="auto" // so that the words around it say which way a message runs
       data-slot="reference"
       data-kind={reference.kind}
       missing={found?.missing}

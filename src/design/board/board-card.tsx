@@ -58,7 +58,7 @@ export function MwBoardCard(props: CardProps) {
 
 export const MwBoardCardRow = styled('div', () => stylex.props(cards.row))
 
-export const MwBoardCardTitle = styled('p', () => stylex.props(typography.itemTitle, cards.title))
+export const MwBoardCardTitle = styled('p', () => stylex.props(typography.itemTitle, cards.title), { dir: 'auto' })
 
 export const MwBoardCardFooter = styled('div', () => stylex.props(typography.metadata, cards.footer))
 

@@ -38,7 +38,9 @@ export function MwPanelHeaderTitle({ icon, menu, render, className, children, ..
   const content = (
     <>
       {icon && <MwIcon name={icon} className={muted} />}
-      <span className={line}>{children}</span>
+      <span dir="auto" className={line}>
+        {children}
+      </span>
       {menu && <MwIcon name="chevronDown" size="small" className={muted} />}
     </>
   )

@@ -138,7 +138,7 @@ export function MwItemIndent({ flushEnd = false, render, className, ...rest }: I
 /** Cuts long text off, so that what stands beside it keeps its size. */
 export const truncateText = (children: ReactNode) =>
   wrapTextRuns(children, (text, key) => (
-    <span key={key} className={truncated}>
+    <span key={key} dir="auto" className={truncated}>
       {text}
     </span>
   ))

@@ -31,7 +31,9 @@ type SummaryProps = ComponentProps<'span'> & {
 export const MwMessageThreadSummary = ({ unread = false, meta, className, children, ...rest }: SummaryProps) => (
   <span {...rest} className={joinClassNames(summary, className)}>
     <MwIcon name="thread" {...stylex.props(threads.quiet)} />
-    <span {...stylex.props(threads.text)}>{children}</span>
+    <span dir="auto" {...stylex.props(threads.text)}>
+      {children}
+    </span>
     {unread && <UnreadDot />}
     {meta && <span {...stylex.props(typography.metadata, threads.quiet)}>{meta}</span>}
     <MwIcon name="chevron" {...stylex.props(threads.quiet, threads.ahead)} />
@@ -49,7 +51,9 @@ export const MwMessageThreadLatest = ({ media, author, time, className, children
   <span {...rest} className={joinClassNames(latest, className)}>
     {media && <span {...stylex.props(threads.media)}>{media}</span>}
     <span {...stylex.props(textEmphasis, threads.author)}>{author}</span>
-    <span {...stylex.props(threads.text, threads.muted)}>{children}</span>
+    <span dir="auto" {...stylex.props(threads.text, threads.muted)}>
+      {children}
+    </span>
     {time && <span {...stylex.props(threads.quiet)}>{time}</span>}
   </span>
 )

@@ -49,7 +49,8 @@ const IS_LAST = ':is(:last-child, :has(+ [data-corner-close]:last-child))'
 
 const styles = stylex.create({
   header: { display: 'grid', gap: spaceTokens.size3 },
-  title: { margin: 0, overflowWrap: 'anywhere' },
+  // Its room for the button beside it stays where it is, whichever way the text runs.
+  title: { margin: 0, overflowWrap: 'anywhere', unicodeBidi: 'plaintext' },
   description: { color: colorTokens.textMuted, margin: 0 },
   bar: {
     flexShrink: 0,
