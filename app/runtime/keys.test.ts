@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { control } from '#standin'
 import { parseBinding } from './key-binding.ts'
 import type { KeyHook } from './key-hook.ts'
 import { createKeys } from './keys.ts'
@@ -52,6 +53,19 @@ test('a held binding goes down once and comes up once', async () => {
   held.dispose()
   expect(heard).toEqual(['down', 'up', 'down', 'up'])
   expect(isWatched()).toBe(false)
+})
+
+test.each(['lock-screen', 'suspend'] as const)('nothing is held any more after %s', async event => {
+  const { hook, press, isWatched } = keyboard()
+  const [down, up] = [vi.fn(), vi.fn()]
+  const held = createKeys(async () => hook).hold('A', { down, up })
+  await vi.waitUntil(isWatched)
+  press('A')
+  control.do.power(event)
+  expect(up).toHaveBeenCalledOnce()
+  press('A')
+  expect(down).toHaveBeenCalledTimes(2)
+  held.dispose()
 })
 
 test('a handler that throws stops no other; nothing is watched for nobody', async () => {

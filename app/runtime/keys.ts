@@ -1,4 +1,4 @@
-import { systemPreferences } from 'electron'
+import { powerMonitor, systemPreferences } from 'electron'
 import { isHeld, parseBinding, type Binding } from './key-binding.ts'
 import type { KeyHook } from './key-hook.ts'
 
@@ -39,7 +39,12 @@ export function createKeys(loadHook: () => Promise<KeyHook | undefined>): HeldKe
       console.warn('[harborloom] held keys need the global key-hook module')
     } else if (!stop) {
       down.clear()
-      stop = hook.start(hear)
+      const stopHook = hook.start(hear)
+      powerMonitor.on('lock-screen', letGo).on('suspend', letGo)
+      stop = () => {
+        stopHook()
+        powerMonitor.off('lock-screen', letGo).off('suspend', letGo)
+      }
     }
   }
   const isWanted = () => watches.size > 0 && isPermitted()
@@ -54,6 +59,9 @@ export function createKeys(loadHook: () => Promise<KeyHook | undefined>): HeldKe
       run(held ? watch.handlers.down : watch.handlers.up)
     }
   }
+
+  /** Nobody reports a key that is released there: a microphone would stay open. */
+  const letGo = () => [...down].forEach(code => hear(code, false))
 
   return {
     hold(accelerator, handlers) {
