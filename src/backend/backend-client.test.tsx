@@ -69,7 +69,7 @@ test('a command that gets no answer fails with words for a person', async () => 
   await expect(client.call('account.me')).rejects.toThrow('Check your connection, then try again.')
 })
 
-test.each([403, 404])('a gateway’s page with the status %i answers no read; a write is refused by it', async status => {
+test.each([403, 404, 407])('a gateway’s page with a %i answers no read; a write is refused by it', async status => {
   const { client } = connect({ fetch: async () => new Response('<h1>Not here</h1>', { status }) })
   await expect(client.call('server.get', { id: 's1' })).rejects.toThrow('Check your connection')
   await expect(client.call('server.rename', { id: 's1', requestId: 'r1' })).rejects.toMatchObject({ status })

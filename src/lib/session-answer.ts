@@ -13,15 +13,15 @@ export async function signedInUser(answer: Response): Promise<z.output<typeof Us
   return Session.parse(await answer.json())?.user ?? null
 }
 
-/** These end a session, or take a place from the screen. */
-const TAKING = new Set([401, 403, 404])
-
 /**
  * The backend refuses with JSON or with nothing. Web pages come from proxies and gateways, which know nothing of our
  * accounts and places: they count as no answer.
  */
 export async function fromBackend(answer: Response): Promise<Response> {
   const isPage = async () => (await answer.clone().text()).trimStart().startsWith('<')
-  if (TAKING.has(answer.status) && (await isPage())) throw new TypeError('Failed to fetch: a web page came instead')
+  if (isRefused(answer) && (await isPage())) throw new TypeError('Failed to fetch: a web page came instead')
   return answer
 }
+
+/** What is refused isn't asked again. After a 429 it is. */
+const isRefused = ({ status }: Response) => status >= 400 && status < 500 && status !== 429
