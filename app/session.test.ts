@@ -98,6 +98,11 @@ test('a backend that never answers counts as out of reach', async () => {
   await expect(signIn()).rejects.toThrow('timeout')
 })
 
+test('a gateway that asks for a sign-in of its own says nothing of the password', async () => {
+  vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response('<h1>Sign in to this network</h1>', { status: 401 }))
+  await expect(signIn()).rejects.toThrow('Failed to fetch')
+})
+
 test('an accepted sign-in without a session is a failure, and leaves nobody signed in', async () => {
   await session.signIn(email, 'password')
   fault({ path: '/api/auth/sign-in', status: 200, body: {} })

@@ -3,7 +3,7 @@ import { EventEmitter } from 'node:events'
 import { mapResetPasswordError, mapResetRequestError, mapSignInError, readAuthErrorCode } from '#src/lib/auth-errors.ts'
 import { GUEST_EMAIL_DOMAIN } from '#src/lib/guest-email.ts'
 import { handleFromName } from '#src/lib/handle-from-name.ts'
-import { signedInUser } from '#src/lib/session-answer.ts'
+import { fromBackend, signedInUser } from '#src/lib/session-answer.ts'
 import { createBrowserSignIn } from './session/browser-sign-in.ts'
 import { deviceId } from './session/device-id.ts'
 import { refusalOf, TooMany } from './session/sign-in-errors.ts'
@@ -65,8 +65,8 @@ export function createSession(backend: string, beforeSignOut = async () => {}): 
     return token
   }
 
-  const ask = (path: string, request: RequestInit) =>
-    fetch(`${backend}/api/auth/${path}`, { ...request, signal: AbortSignal.timeout(ANSWER_MS) })
+  const ask = async (path: string, request: RequestInit) =>
+    fromBackend(await fetch(`${backend}/api/auth/${path}`, { ...request, signal: AbortSignal.timeout(ANSWER_MS) }))
 
   async function post(path: string, body: Readonly<Record<string, string>>): Promise<Response> {
     const headers = { 'content-type': 'application/json', origin: backend, 'x-quorvex-device': await deviceId() }

@@ -2,6 +2,7 @@ import type { AuthAdapter } from '#src/backend/session-sign-in.ts'
 import { mapResetPasswordError, mapResetRequestError, mapSignInError, readAuthErrorCode } from '#src/lib/auth-errors.ts'
 import { GUEST_EMAIL_DOMAIN } from '#src/lib/guest-email.ts'
 import { handleFromName } from '#src/lib/handle-from-name.ts'
+import { fromBackend } from '#src/lib/session-answer.ts'
 import { fetchInSession } from '#src/lib/session-scope.ts'
 import { sayGoodbye } from './goodbyes.ts'
 
@@ -40,7 +41,8 @@ export const webAccount: AuthAdapter = {
 
 async function post(path: string, body: Readonly<Record<string, string>>): Promise<Response> {
   const headers = { 'content-type': 'application/json' }
-  const answer = await fetchInSession(`/api/auth/${path}`, { method: 'POST', headers, body: JSON.stringify(body) })
+  const request = { method: 'POST', headers, body: JSON.stringify(body) }
+  const answer = await fromBackend(await fetchInSession(`/api/auth/${path}`, request))
   if (answer.status === 429) throw new Error('limited')
   return answer
 }
