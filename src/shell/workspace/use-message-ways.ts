@@ -8,6 +8,7 @@ import { callContract, message } from '#src/backend/backend.ts'
 import { useModulesConnection } from '#src/backend/modules/modules-live.tsx'
 import { waitHere } from '#src/lib/wait-here.ts'
 import { placeLocalId, toPlaceId } from '#src/places/directory/place-id.ts'
+import { repeatedRead } from '#src/records/repeated-read.ts'
 import type { PlaceState } from '../place/place-state.ts'
 import type { useOpenThread } from './use-open-thread.ts'
 import type { JumpTarget, MessageSource, MessageTarget } from './workspace-state.ts'
@@ -58,7 +59,10 @@ export function useMessageWays(
           })
         : router.navigate({ to: '/modules/projects/$id/board', params: { id: cid } })
     }
-    const finding = findMessage(client, source).then(async found => ({ ...found, home: await homeOf(found) }))
+    const unfound = { placeId: toPlaceId(placeId), at: Date.now() } // the screen says that it is gone
+    const finding = readMessage(client, source)
+      .catch((): Found => unfound)
+      .then(async found => ({ ...found, home: await homeOf(found) }))
     const { answer, isHere } = await waitHere(finding)
     if (!isHere) return
     const { at, home } = answer
@@ -73,11 +77,21 @@ export function useMessageWays(
     if (!isKnown || !linked || !cid) return undefined
     let isWanted = true
     const placeId = sid === 'dms' && !thread ? `dm:${cid}` : `channel:${thread ?? cid}`
-    void findMessage(client, { placeId, messageId: linked }).then(({ at }) => {
-      if (isWanted) follow({ channelId: cid, thread, message: { id: linked, at } }, true)
-    })
+    const lead = (at: number) => follow({ channelId: cid, thread, message: { id: linked, at } }, true)
+    const read = async () => {
+      try {
+        const { at } = await readMessage(client, { placeId, messageId: linked })
+        repeats.answered()
+        if (isWanted) lead(at)
+      } catch (error) {
+        if (isWanted && !repeats.tryLater(error)) lead(Date.now()) // the screen says that it is gone
+      }
+    }
+    const repeats = repeatedRead(() => void read())
+    void read()
     return () => {
       isWanted = false
+      repeats.stop()
     }
   }, [client, isKnown, sid, cid, thread, linked])
 
@@ -91,14 +105,10 @@ type Found = {
   readonly parentId?: string
 }
 
-async function findMessage(client: ModuleClient, { placeId: from, messageId }: MessageSource): Promise<Found> {
+async function readMessage(client: ModuleClient, { placeId: from, messageId }: MessageSource): Promise<Found> {
   const placeId = toPlaceId(from)
-  try {
-    const { at, parentId } = await callContract(client, message, 'get', { id: messageId, placeId })
-    return { placeId, at: Date.parse(at), ...(parentId !== undefined && { parentId }) }
-  } catch {
-    return { placeId, at: Date.now() } // the screen says that it is gone
-  }
+  const { at, parentId } = await callContract(client, message, 'get', { id: messageId, placeId })
+  return { placeId, at: Date.parse(at), ...(parentId !== undefined && { parentId }) }
 }
 
 type Home = { readonly room: string; readonly channelId: string; readonly thread?: string }
