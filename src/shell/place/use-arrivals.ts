@@ -1,7 +1,7 @@
 import { useRouter } from '@tanstack/react-router'
+import { useLayoutEffect } from 'react'
 import { arriveAt, awaitPlace, endArrival } from '#src/host/arrival.ts'
 import { stepOutside } from '#src/lib/steps.ts'
-import { useMountEffect } from '#src/lib/use-effects.ts'
 import { routeIdsOf } from '#src/navigation/navigation.ts'
 import { isServerPage } from '#src/navigation/place-ref.ts'
 import { messageSearch, parseSearch } from '#src/navigation/route-search.ts'
@@ -9,7 +9,8 @@ import { messageSearch, parseSearch } from '#src/navigation/route-search.ts'
 /** Lets a person write at once in the conversation to which the address leads, also before it shows. */
 export function useArrivals(): void {
   const { history } = useRouter()
-  useMountEffect(() => {
+  // Before the pages within: a project that opens a thread takes it out of the address.
+  useLayoutEffect(() => {
     let open: Conversation = {}
     const follow = () => {
       const before = open
@@ -27,7 +28,7 @@ export function useArrivals(): void {
       if (action.type !== 'PUSH' && action.type !== 'REPLACE') stepOutside()
       follow()
     })
-  })
+  }, [history])
 }
 
 /** By the keys of their drafts. */
