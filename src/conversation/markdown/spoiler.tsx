@@ -6,7 +6,14 @@ import { colorTokens, cornerTokens } from '#design/tokens/tokens.stylex.ts'
 /** Hides its content, which keeps its room, until somebody wants to see it. */
 export function Spoiler({ children }: { readonly children?: ReactNode }) {
   const [isShown, setShown] = useState(false)
-  if (isShown) return <span {...stylex.props(styles.spoiler, styles.shown)}>{children}</span>
+  if (isShown) {
+    // Keeps the focus that it has: who reads by keyboard goes on from here.
+    return (
+      <span tabIndex={-1} {...stylex.props(focusStyles.ring, styles.spoiler, styles.shown)}>
+        {children}
+      </span>
+    )
+  }
   const show = (event: SyntheticEvent) => {
     event.preventDefault()
     event.stopPropagation() // around it may be a link, or a card that opens

@@ -64,6 +64,8 @@ test('hides a spoiler until somebody asks for it', async () => {
   await userEvent.keyboard(' ')
   await expect.element(page.getByText('secret')).toBeVisible()
   await expect.element(page.getByRole('link', { name: 'https://x.y' })).toHaveAttribute('href', 'https://x.y')
+  await new Promise(requestAnimationFrame) // what can't have the focus any more loses it with a frame
+  await expect.element(page.getByText('secret')).toHaveFocus()
 })
 
 test('names what is referred to as it is called now, and opens it', async () => {
