@@ -85,6 +85,26 @@ test('whoever has pressed something in the pane of a place goes on writing in it
   await expect.element(field('Edit')).toHaveValue('Later')
 })
 
+test.each(['region', 'dialog'])(
+  'a press on plain words in a %s that takes the focus leads to their field',
+  async role => {
+    render(
+      <section role={role} aria-label="Work" tabIndex={-1}>
+        <p>Due today</p>
+        <div {...writesBelow('c1')}>
+          <p>Any news?</p>
+          {open('c1')}
+        </div>
+      </section>,
+    )
+    await userEvent.click(page.getByText('Due today'))
+    await userEvent.keyboard('No')
+    await userEvent.click(page.getByText('Any news?'))
+    await userEvent.keyboard('Yes')
+    await expect.element(field('c1')).toHaveValue('Yes')
+  },
+)
+
 test('an input method begins its word in the field', async () => {
   render(<div {...writesBelow('c1')}>{open('c1')}</div>)
   await userEvent.click(page.getByRole('button'))

@@ -186,12 +186,17 @@ function focusAtEnd(field: HTMLElement) {
 
 document.addEventListener('keydown', event => {
   if (event.defaultPrevented || !isLetter(event)) return
-  // A press on plain words gives the focus to nothing.
-  const { target } = event.target === document.body && lastStep() instanceof PointerEvent ? lastStep() : event
+  // A press on plain words gives the focus to the nearest thing around them that can have it.
+  const { target } = isPressedIn(event.target) ? lastStep() : event
   const around = target instanceof Element ? target.closest<HTMLElement>(`${TAKES_LETTERS}, ${PLACED}`) : null
   const place = around?.dataset.writesTo ?? around?.dataset.writesBelow
   if (place !== undefined) fieldIn(partOf(place))?.focus({ preventScroll: true })
 })
+
+function isPressedIn(focused: EventTarget | null): boolean {
+  const step = lastStep()
+  return step instanceof PointerEvent && focused instanceof Node && focused.contains(step.target as Node)
+}
 
 /** An input method names its keys so. On a Mac, some letters need the Alt key. */
 const isLetter = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>

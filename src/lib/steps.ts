@@ -62,8 +62,8 @@ function isWritingKey(
   return ctrlKey || metaKey ? EDITING_LETTERS.test(key) : /^.$/u.test(key)
 }
 
-/** Writes for what is still coming. The button that was pressed for it may have lost the focus. */
-const isAhead = (target: Element) => target.matches(`body, main, [${HOLDS_TEXT}]`)
+/** Writes for what is still coming. What was pressed for it may have lost the focus, or never had it. */
+const isAhead = (target: Element) => target.matches(`body, main, section, [role="dialog"], [${HOLDS_TEXT}]`)
 
 /** Whether an impatient user presses the same thing once more. A key after a text is a new step. */
 function isAgain(event: Event): boolean {
