@@ -279,7 +279,11 @@ test('who comes and goes is told, whatever number of devices they have', async (
     () => backend.enter('tom', 'phone', 'a'),
     () => backend.enter('tom', 'laptop', 'a'),
     () => backend.exit('phone'),
-    () => backend.exit('laptop'),
+    () => {
+      backend.exit('laptop')
+      backend.enter('tom', 'laptop, connected anew', 'a')
+    },
+    () => backend.exit('laptop, connected anew'),
   ]) {
     step()
     await pass(5000)

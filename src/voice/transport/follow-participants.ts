@@ -70,8 +70,9 @@ export function followParticipants(joined: ParticipantList, pullTrack: Pull) {
     /** Everybody but oneself. */
     take(others: readonly SfuListEntry[]): void {
       const sessions = new Set(others.map(({ session }) => session))
-      for (const participant of joined.toArray()) if (!sessions.has(participant.id)) remove(participant)
+      // Somebody with a new session is there before the old one goes: they never left.
       for (const entry of others) sync(entry)
+      for (const participant of joined.toArray()) if (!sessions.has(participant.id)) remove(participant)
     },
     stop(): void {
       for (const { pulled } of joined.toArray()) pulled?.stop()
