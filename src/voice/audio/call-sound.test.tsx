@@ -77,7 +77,7 @@ test('every cue lies where it is played from', async () => {
   }
 })
 
-test('cues are as loud as the person set them', async () => {
+test('cues are as loud as the person set them, however many come at once', async () => {
   const before = getPreferences()
   const gains: number[] = []
   const { GainNode: Gain } = window
@@ -91,7 +91,7 @@ test('cues are as loud as the person set them', async () => {
     },
   )
   patchPreferences({ soundVolume: 60, soundEffects: true })
-  playVoiceSound('join')
+  for (let people = 0; people < 19; people++) playVoiceSound('join')
   playVoiceSound('ptt-on')
   playVoiceSound('join', 0)
   patchPreferences({ soundEffects: false })

@@ -37,7 +37,9 @@ export const voiceSounds: Readonly<Record<VoiceSound, Played>> = {
 /** Plays a cue, at the person's own volume unless another one (0 to 100) is to be tried. */
 export function playVoiceSound(name: VoiceSound, volume = getPreferences().soundVolume): void {
   const { soundEffects, outputDevice } = getPreferences()
-  if (!soundEffects || volume === 0) return
+  if (!soundEffects || volume === 0 || begun.has(name)) return
+  begun.add(name)
+  queueMicrotask(() => begun.delete(name))
   context ??= new AudioContext()
   const playing = context
   void playing.resume()
@@ -49,6 +51,8 @@ export function playVoiceSound(name: VoiceSound, volume = getPreferences().sound
   void sprite.then(buffer => buffer && play(playing, buffer, voiceSounds[name], volume))
 }
 
+/** In this moment. When a whole call comes back together, its cues on top of each other would be a bang. */
+const begun = new Set<VoiceSound>()
 let context: AudioContext | undefined
 let speaker = ''
 let sprite: Promise<AudioBuffer | undefined> | undefined
