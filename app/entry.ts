@@ -17,8 +17,9 @@ import { contentSecurityPolicy, PAGE_PERMISSIONS } from './windows/main/page-pol
 import { PREVIEW_HOST, previewDocument } from './windows/main/preview-host.ts'
 import { window } from './windows/main/window.ts'
 
-// Chromium reads its switches before the platform is ready.
-app.commandLine.appendSwitch('enable-features', 'WebMCP,WebMCPTesting')
+// Chromium reads its switches before the platform is ready. Without the last of these a framed page could take the focus by
+// itself, and with it what the person types.
+app.commandLine.appendSwitch('enable-features', 'WebMCP,WebMCPTesting,BlockingFocusWithoutUserActivation')
 // A window that was closed to the tray must go on hearing who calls, not only once a minute.
 const unwanted = ['IntensiveWakeUpThrottling']
 // Nor may pages be kept from a developer's backend, which is on the same machine.

@@ -123,7 +123,7 @@ const FLAGS = [
   '--disable-backgrounding-occluded-windows',
   '--disable-renderer-backgrounding',
   '--disable-features=CalculateNativeWinOcclusion,Translate,MediaRouter',
-  '--enable-features=WebMCP,WebMCPTesting',
+  '--enable-features=WebMCP,WebMCPTesting,BlockingFocusWithoutUserActivation',
   '--enable-aggressive-domstorage-flushing',
   '--use-fake-device-for-media-stream',
   '--use-fake-ui-for-media-stream',

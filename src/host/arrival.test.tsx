@@ -42,6 +42,8 @@ test('what is typed before the field is there goes on its draft, and in the fiel
   const { rerender } = render(open())
   await userEvent.click(page.getByRole('button'))
   arriveAt('c1')
+  for (const key of ['HangulMode', 'AudioVolumeUp'])
+    await cdp().send('Input.dispatchKeyEvent', { type: 'rawKeyDown', key })
   await userEvent.keyboard('{Enter}yoo{Backspace}u{Enter}at the caf')
   expect(getDraft('c1')).toBe('Oh, you\nat the caf')
   await compose('´')

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { RouterContextProvider } from '@tanstack/react-router'
 import { expect, test, vi } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { routerAt } from '#src/navigation/testing/router-at.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { fakeHost } from './testing/fake-host.ts'
@@ -42,6 +42,22 @@ test('menu items press keys where the focus is, and links lead the page', async 
   await expect.poll(() => asked('shell.setPath').at(-1)).toBe('/channels/s/c')
   const path = '/channels/s/c?message=m'
   expect([router.state.location.href, asked('shell.opened')]).toEqual([path, [path]])
+})
+
+test('a link that comes while somebody is typing waits until they look up', async () => {
+  fakeHost()
+  registerHost(hostAdapter)
+  render(
+    <Routed>
+      <HostCommandListener />
+      <input />
+    </Routed>,
+  )
+  await userEvent.type(page.getByRole('textbox'), 'Half a ')
+  commands.setLink('/channels/s/c2')
+  await userEvent.keyboard('sentence')
+  expect(router.state.location.href).not.toBe('/channels/s/c2')
+  await expect.poll(() => router.state.location.href).toBe('/channels/s/c2')
 })
 
 test('a search for which the page was late leads nobody to a field', () => {

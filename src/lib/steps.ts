@@ -4,7 +4,8 @@ export const HOLDS_TEXT = 'data-holds-text'
 /** On a question about what is under way, such as a bot's step. Answering it is no step. */
 export const COMES_BETWEEN = 'data-comes-between'
 
-const MODIFIERS: ReadonlySet<string> = new Set(['Shift', 'Control', 'Alt', 'AltGraph', 'Meta', 'CapsLock'])
+/** All keys with a name that do something on the page. The others are modifiers, switch input methods or the sound. */
+const STEPS = /^(?:Enter|Tab|Escape|Arrow|Page|Home|End|Insert|ContextMenu|Browser|F\d)/
 /** Beside the characters. Input methods and dead keys have names of their own. */
 const WRITING_KEYS: ReadonlySet<string> = new Set(['Backspace', 'Delete', 'Dead', 'Process', 'Unidentified'])
 const EDITING_LETTERS = /^[acvxyz]$/i
@@ -49,7 +50,9 @@ function noteInput(event: PointerEvent | KeyboardEvent) {
 }
 
 const isAside = (event: Event, target: Element) =>
-  (event instanceof KeyboardEvent && MODIFIERS.has(event.key)) || target.closest(`[${COMES_BETWEEN}]`) !== null
+  (event instanceof KeyboardEvent && isIdle(event.key)) || target.closest(`[${COMES_BETWEEN}]`) !== null
+
+const isIdle = (key: string) => !/^.$/u.test(key) && !WRITING_KEYS.has(key) && !STEPS.test(key)
 
 function isWritingKey(
   { key, isComposing, shiftKey, altKey, ctrlKey, metaKey }: KeyboardEvent,

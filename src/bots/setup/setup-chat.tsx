@@ -47,10 +47,11 @@ export function SetupChat(props: SetupChatProps) {
   const { text, write, take } = useText(textPlace)
   useMountEffect(() => arriveAt(textPlace))
   const rows = sessionRowNodes(items, sessionRows)
-  const { ref } = useStickToBottom()
+  const { ref, toEnd } = useStickToBottom()
 
   const say = async () => {
     if (!text.trim()) return
+    toEnd()
     const taken = take()
     try {
       await onSay(taken.text.trim())

@@ -6,7 +6,13 @@ import { render } from '#src/lib/testing/render.tsx'
 import { MessageList } from './message-list.tsx'
 
 type Item = { readonly key: string; readonly height: number }
-type Shown = { items: readonly Item[]; reset?: string; toEnd?: number; target?: { key: string; n: number } }
+type Shown = {
+  items: readonly Item[]
+  reset?: string
+  toEnd?: number
+  said?: number
+  target?: { key: string; n: number }
+}
 
 const rowsFrom = (first: number, last: number): Item[] =>
   Array.from({ length: last - first }, (_, index) => ({ key: `row ${first + index}`, height: 100 }))
@@ -18,9 +24,9 @@ const drawRow = ({ key, height }: Item) => (
 
 async function showList(first: Shown) {
   const scrollRef = createRef<HTMLDivElement>()
-  const view = ({ items, reset = 'c1', toEnd = 0, target }: Shown) => (
+  const view = ({ items, reset = 'c1', toEnd = 0, said, target }: Shown) => (
     <div id="view" style={{ display: 'flex', height: 600, width: 400 }}>
-      <MessageList textOf={({ key }) => key} draw={drawRow} {...{ items, reset, toEnd, target, scrollRef }} />
+      <MessageList textOf={({ key }) => key} draw={drawRow} {...{ items, reset, toEnd, said, target, scrollRef }} />
     </div>
   )
   const { host, rerender } = render(view(first))
@@ -82,6 +88,10 @@ test('a longer text in the composer hides no message', async () => {
   host.querySelector<HTMLElement>('#view')?.style.setProperty('--composer-h', '120px')
   await untilResting(log)
   expect(topOf('row 99')).toBe(600 - 16 - 120 - 100)
+  await turnWheel(log, -60)
+  await untilResting(log)
+  host.querySelector('[data-row="row 99"]')?.scrollIntoView({ block: 'nearest' }) // as for what gets the focus
+  expect(topOf('row 99')).toBe(600 - 120 - 100)
 })
 
 test('a jump brings a row that was never drawn to the middle', async () => {
@@ -114,6 +124,18 @@ test('a jump to the last row ends where the list does, and stays there when othe
   show({ items: rowsFrom(0, 1030), target: { key: 'row 999', n: 1 } })
   await untilResting(log)
   expect([topOf('row 999'), present()]).toEqual([484, true])
+})
+
+test('whoever was led to the last message sees what is said next', async () => {
+  const target = { key: 'row 99', n: 1 }
+  const { show, toEnd, log, present } = await showList({ items: rowsFrom(0, 100) })
+  show({ items: rowsFrom(0, 100), target })
+  await new Promise(resolve => setTimeout(resolve, 200))
+  for (const said of [1, 2]) {
+    show({ items: rowsFrom(0, 100 + said), said, target })
+    await untilResting(log)
+    expect([toEnd(), present()]).toEqual([0, false])
+  }
 })
 
 test.each(['row 39', 'row 60'])('a jump to %s stays there when the gap beside it is filled', async key => {

@@ -25,6 +25,8 @@ type MessageListProps<Item> = {
   readonly reset?: string
   /** Each time it rises, the list goes to its end. */
   readonly toEnd: number
+  /** How much was said since the place was opened. */
+  readonly said?: number
   /** The key of an item to bring into view, each time that `n` is another. The item may go and come back meanwhile. */
   readonly target?: { readonly key: string | undefined; readonly n: number }
   /** The newest items aren't among these. The composer says so, and leads back to them. */
@@ -38,7 +40,7 @@ type MessageListProps<Item> = {
 
 /** The messages of a place. Only those around what shows are on the page, and what is being read never moves. */
 export function MessageList<Item extends ListItem>(props: MessageListProps<Item>) {
-  const { items, reset, toEnd, target, isOld = false, scrollRef, textOf, draw } = props
+  const { items, reset, toEnd, said, target, isOld = false, scrollRef, textOf, draw } = props
   const [{ list, stick, known, setKnown }] = useState(() => createMessageListControllers(textOf))
   const rows = useSyncExternalStore(list.subscribe, list.items)
   const size = useSyncExternalStore(list.subscribe, list.size)
@@ -52,6 +54,10 @@ export function MessageList<Item extends ListItem>(props: MessageListProps<Item>
     list.refresh()
   }, [list, stick, setKnown, items, isOld])
   useLayoutEffect(() => stick.scrollToBottom(), [stick, reset, toEnd])
+  useLayoutEffect(() => {
+    // A jump to the end doesn't follow it, as older messages may come late. Whoever stayed there hears what is said next.
+    if (stick.get().atBottom) stick.scrollToBottom()
+  }, [stick, said])
 
   const { key: aim, n: aimed } = target ?? {}
   useLayoutEffect(() => {
@@ -171,6 +177,8 @@ const styles = stylex.create({
     outlineOffset: '-2px',
     overflowY: 'auto',
     position: 'relative',
+    // What the keys lead to doesn't stay below the composer.
+    scrollPaddingBlockEnd: COMPOSER_HEIGHT,
   },
   // A short history stands at the end, beside the composer.
   content: {

@@ -44,6 +44,8 @@ export type MessageViewProps = Omit<RowActions, OwnActions> &
     readonly done?: boolean
     /** The newest message is among them. */
     readonly latest?: boolean
+    /** How much was said since the place was opened. */
+    readonly said?: number
     /** The time of the first unread message. */
     readonly unreadFrom?: number
     /** A message to bring into view; `n` rises with every request. */

@@ -114,6 +114,7 @@ export function Timeline(props: TimelineProps) {
         draw={draw}
         reset={channelId}
         toEnd={toEnd}
+        said={view.said}
         target={flash && { key: aim?.key, n: flash.n }}
         isOld={onJumpToPresent !== undefined}
         scrollRef={listRef}

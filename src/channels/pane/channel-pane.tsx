@@ -170,6 +170,7 @@ function ConversationPane(props: ChannelPaneProps) {
         loaded={room.loaded}
         done={room.done}
         latest={room.latest}
+        said={room.arrived.length}
         unreadFrom={room.unreadFrom}
         focus={room.focus}
         typing={room.typing}

@@ -9,8 +9,8 @@ import { shortcutAriaKeys } from '#kit/behaviours/shortcut-keys.ts'
 import { useShortcut } from '#kit/core/react/use-shortcut.ts'
 import { PopoverRoot } from '#kit/overlays/popover/popover-parts.tsx'
 import { createInputHistory } from '#kit/text-entry/input-history.ts'
-import { lastStep } from '#src/lib/steps.ts'
 import { useComboboxMenu } from '#src/conversation/emoji/use-combobox-menu.ts'
+import { isSearching } from '#src/host/arrival.ts'
 import { SearchOptionsMenu } from './search-options-menu.tsx'
 import { endsLikeFilter, lastWordOf, MAX_QUERY_CHARS, searchSuggestions, withSuggestion } from './search-suggestions.ts'
 
@@ -109,7 +109,7 @@ export function SearchBox(props: SearchBoxProps) {
   useEffect(() => {
     // Results that cover the conversation bring a box of their own, and the keys go on there. At a start, the shortcut may
     // have been quicker than the box.
-    if (initial || isShortcut(lastStep())) focusField()
+    if (initial || isSearching('ctrl+f cmd+f')) focusField()
   }, [initial])
 
   return (
@@ -177,8 +177,6 @@ export function SearchBox(props: SearchBoxProps) {
     </MwPanelHeaderSearch>
   )
 }
-
-const isShortcut = (step: Event) => step instanceof KeyboardEvent && (step.ctrlKey || step.metaKey) && step.key === 'f'
 
 /** Recalls this box's earlier searches with the arrow keys. */
 function useSearchHistory(field: React.RefObject<HTMLInputElement | null>, write: (text: string) => void) {

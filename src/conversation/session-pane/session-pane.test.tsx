@@ -203,4 +203,6 @@ test('the end stays in view, but not for who reads further up', async () => {
   page.getByText('Message 3', { exact: true }).element().scrollIntoView()
   await expect.element(page.getByText('The last one')).toBeInTheDocument()
   await expect.element(page.getByText('Message 3', { exact: true })).toBeInViewport()
+  await userEvent.type(box, 'My own words{Enter}')
+  await expect.element(page.getByText('My own words')).toBeInViewport()
 })

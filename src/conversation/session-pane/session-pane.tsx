@@ -62,7 +62,7 @@ export function SessionPane(props: SessionPaneProps) {
   useTellSession(session, chat?.viewerId ?? '')
   const rowActions = useFailedMessages(session)
   const rows = chat ? sessionRowNodes(items, chat.rows) : []
-  const { ref } = useStickToBottom()
+  const { ref, toEnd } = useStickToBottom()
   const nothingYet = items.length === 0 && empty
   const { Attach = NoAttach, Plus } = chat ?? {}
   const timeoutNote = useTimeoutNote()
@@ -95,7 +95,10 @@ export function SessionPane(props: SessionPaneProps) {
               <SessionComposer
                 place={threadId}
                 items={items}
-                onSend={send}
+                onSend={(...said) => {
+                  toEnd()
+                  return send(...said)
+                }}
                 onSide={onSide}
                 onFork={onFork}
                 onStop={onStop}

@@ -9,6 +9,8 @@ type StickToBottom = {
   readonly ref: RefObject<HTMLDivElement | null>
   /** Stays where it is from now on, such as after a jump. */
   readonly letGo: () => void
+  /** Goes to the end, where somebody's own next words will stand. */
+  readonly toEnd: () => void
 }
 
 /** Keeps the end in view while rows come and grow, unless the person has scrolled up. */
@@ -16,5 +18,5 @@ export function useStickToBottom(): StickToBottom {
   const ref = useRef<HTMLDivElement>(null)
   const [stick] = useState(() => createStickToBottom({ threshold: FOLLOWING_PX }))
   useLayoutEffect(() => (ref.current ? stick.connect(ref.current) : undefined), [stick])
-  return { ref, letGo: stick.release }
+  return { ref, letGo: stick.release, toEnd: stick.scrollToBottom }
 }

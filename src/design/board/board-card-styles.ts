@@ -71,6 +71,8 @@ export const cards = stylex.create({
     textDecoration: 'none',
   },
   handle: {
+    // Below the icon a finger scrolls the board.
+    clipPath: `inset(0 0 calc(100% - ${dimensionTokens.heightTargetTouch}))`,
     color: { default: colorTokens.textMuted, ':is(:active)': colorTokens.textDefault },
     cursor: 'grab',
     display: { default: 'none', [COARSE]: 'grid' },

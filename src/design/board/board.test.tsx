@@ -134,9 +134,14 @@ test('a finger scrolls on a card, and drags it by its grip', async () => {
   // Touch screens show the grip. The browser crashes when one is emulated while it runs other pages.
   const grip = host.querySelector<HTMLElement>('[data-slot="board-card-handle"]') ?? host
   grip.style.setProperty('display', 'flex', 'important')
+  grip.style.height = '100px' // beside a longer text
   // Nor may a finger really scroll here: that ends the browser, too.
   expect(getComputedStyle(card('a')).touchAction).toBe('auto')
-  const [x, y] = centerOf(grip)
+  const [x] = centerOf(grip)
+  const { top, bottom } = grip.getBoundingClientRect()
+  const y = top + 20
+  const isGrip = [y, bottom - 5].map(height => grip.contains(document.elementFromPoint(x, height)))
+  expect(isGrip).toEqual([true, false])
   await finger.down([x, y])
   await finger.move([x + 20, y])
   await finger.move(emptyColumn())

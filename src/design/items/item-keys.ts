@@ -28,14 +28,15 @@ export function onItemKey(event: KeyboardEvent<HTMLElement>, keys: ItemKeys = {}
   }
   const step = matchShortcut(nativeEvent, 'j k')
   if (step) {
+    event.preventDefault()
     const item = currentTarget.closest('li, [role="listitem"]')
     const next = step === 'j' ? item?.nextElementSibling : item?.previousElementSibling
     if (next) focusables(next)[0]?.focus()
     return
   }
   const key = matchShortcut(nativeEvent, Object.keys(keys).join(' '))
-  const act = key && !event.repeat && keys[key]
+  const act = key && keys[key]
   if (!act) return
   event.preventDefault()
-  act()
+  if (!event.repeat) act()
 }

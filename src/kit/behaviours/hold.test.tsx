@@ -66,6 +66,14 @@ test('a finger that moves too far before the hold calls it off, and not after', 
   expect(log).toEqual(['touch 1', 'held'])
 })
 
+test('while a finger rests there, the browser neither opens its menu nor drags a link', async () => {
+  attach({})
+  await finger.down([50, 50])
+  const isLeft = ['contextmenu', 'dragstart'].map(type => button.dispatchEvent(new Event(type, { cancelable: true })))
+  await finger.up()
+  expect(isLeft).toEqual([false, false])
+})
+
 test('a hold ends with the finger, even when what that touched was drawn anew', async () => {
   button.innerHTML = '<b>Record</b>'
   attach({

@@ -53,9 +53,10 @@ function beginByPointer(element: HTMLElement, press: HoldPress, down: PointerEve
     const distance = Math.hypot(event.clientX - down.clientX, event.clientY - down.clientY)
     if (distance > tolerance && !press.running()?.held) press.end(event, true)
   })
-  // A long touch would open the browser's menu.
+  // A long touch would open the browser's menu, or drag a link.
   if (pointerType === 'touch' || pointerType === 'pen') {
-    element.addEventListener('contextmenu', event => event.preventDefault(), { capture: true, signal })
+    for (const type of ['contextmenu', 'dragstart'])
+      element.addEventListener(type, event => event.preventDefault(), { capture: true, signal })
   }
 }
 

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { beforeEach, expect, test } from 'vitest'
-import { page, userEvent } from 'vitest/browser'
+import { cdp, page, userEvent } from 'vitest/browser'
 import { render } from '#src/lib/testing/render.tsx'
 import { watchUndo } from './field-undo.ts'
 import { TextareaRoot } from './text-roots.tsx'
@@ -10,6 +10,8 @@ beforeEach(() => watchUndo(document))
 const press = (keys: string) => userEvent.keyboard(keys)
 const undo = '{Control>}z{/Control}'
 const redo = '{Control>}{Shift>}z{/Shift}{/Control}'
+/** As the browser's protocol counts it. */
+const CONTROL = 2
 
 function Message() {
   const [text, setText] = useState('')
@@ -40,6 +42,19 @@ test('each field takes back only what was typed in it', async () => {
   await expect.element(message).toHaveValue('two ')
   await press(`${undo}${redo}${redo}`)
   await expect.element(message).toHaveValue('two words')
+})
+
+test('the keys are found in other alphabets, too', async () => {
+  render(<Message />)
+  await message.click()
+  await press('two words')
+  for (const [key, code, text] of [
+    ['я', 'KeyZ', 'two '],
+    ['н', 'KeyY', 'two words'],
+  ] as const) {
+    await cdp().send('Input.dispatchKeyEvent', { type: 'rawKeyDown', key, code, modifiers: CONTROL })
+    await expect.element(message).toHaveValue(text)
+  }
 })
 
 test('what the page writes is a step of its own', async () => {

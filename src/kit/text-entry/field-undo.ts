@@ -1,6 +1,6 @@
+import { matchShortcut } from '#kit/behaviours/match-shortcut.ts'
 import { setNativeValue } from '#kit/core/input/native-value.ts'
 import { diffText } from './diff-text.ts'
-import { hasCommandKey } from './submit-key.ts'
 import { isTextField, type TextField } from './text-control.ts'
 import { createUndoHistory } from './undo-history.ts'
 import { isApple } from '#kit/core/input/page.ts'
@@ -9,10 +9,8 @@ export type UndoStep = 'undo' | 'redo'
 
 /** The step that the key event asks for. */
 export function undoKey(event: KeyboardEvent): UndoStep | undefined {
-  const key = event.key.toLowerCase()
-  if (!isApple() && event.ctrlKey && !event.altKey && key === 'y') return 'redo'
-  if (!hasCommandKey(event) || event.altKey || key !== 'z') return undefined
-  return event.shiftKey ? 'redo' : 'undo'
+  if (matchShortcut(event, 'mod+z')) return 'undo'
+  return matchShortcut(event, isApple() ? 'mod+shift+z' : 'mod+shift+z mod+y') ? 'redo' : undefined
 }
 
 /** The step that the browser asks an editor for, as from a context menu. */

@@ -14,4 +14,8 @@ export function dateFormat(
   }
 }
 
-export const ownTimeZone = (): string => new Intl.DateTimeFormat().resolvedOptions().timeZone
+/** Where the system names no zone, the browser counts in UTC, but calls it by a name that it doesn't take itself. */
+export function ownTimeZone(): string {
+  const { timeZone } = new Intl.DateTimeFormat().resolvedOptions()
+  return !timeZone || timeZone === 'Etc/Unknown' ? 'UTC' : timeZone
+}

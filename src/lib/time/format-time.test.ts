@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { ownTimeZone } from './date-format.ts'
 import { formatCalendarTime, formatClockTimeBare, formatDayLabel, formatRelativeTime } from './format-time.ts'
 import { formatWhen } from './format-when.ts'
 
@@ -15,6 +16,11 @@ afterEach(() => {
 })
 
 const itIs = (now: string) => vi.useFakeTimers({ toFake: ['Date'], now: at(now) })
+
+test('a system that names no time zone counts in UTC', () => {
+  vi.stubEnv('TZ', '')
+  expect(ownTimeZone()).toBe('UTC')
+})
 
 test('what is less than a day old is told by its age', () => {
   itIs('2026-03-02T12:00')

@@ -85,7 +85,7 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
   )
   const runs = useMemo(() => interleaveChatAndRecords(sessionRowNodes(items, sessionRows), rows), [items, rows])
 
-  const { ref, letGo } = useStickToBottom()
+  const { ref, letGo, toEnd } = useStickToBottom()
   const found = useScrollToMessage(focusMessage, runs, ref, letGo)
   const failedMessages = useFailedMessages(session)
   const rowActions = useMemo(
@@ -96,9 +96,13 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
   const { field, text, setText, hasFailed, submit } = useSessionText(projectId, items)
   const submitWith = async (attach: SessionAttachments) => {
     if (!canWrite || !composerReadiness(text, attach).ready) return
+    toEnd()
     await submit((words, messageId) => sendWithFiles(attach, files => send(words, messageId, files)))
   }
-  const sendGif = (gif: Parameters<typeof gifMessage>[0]) => void send(gifMessage(gif), randomId(), []).catch(() => {}) // the row says so
+  const sendGif = (gif: Parameters<typeof gifMessage>[0]) => {
+    toEnd()
+    void send(gifMessage(gif), randomId(), []).catch(() => {}) // the row says so
+  }
 
   return (
     <>

@@ -1,6 +1,7 @@
 import '#design/sheets.css'
 import { beforeAll, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { keepPressesMeant } from '#kit/behaviours/meant-presses.ts'
 import { captureUi } from '#src/agent/following/page-view.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { ContextMenu, MoveItems } from '../place-menus/late-menus.ts'
@@ -66,11 +67,15 @@ test.each<[string, Partial<ChannelListProps>, string[]]>([
   expect(host.textContent).not.toMatch(/text channel/i)
 })
 
-test('typing leads to the next channel that begins so', async () => {
-  open()
+test('typing leads to the next channel that begins so, and Enter opens it at once', async () => {
+  const stop = keepPressesMeant()
+  const { onSelect } = open()
   rowNamed('general').element().focus()
   await userEvent.keyboard('la')
   await expect.element(rowNamed('later')).toHaveFocus()
+  await userEvent.keyboard('{Enter}')
+  stop()
+  expect(onSelect.mock.calls).toEqual([['later']])
 })
 
 test('a plain click goes there; any other is the browser’s', async () => {

@@ -10,5 +10,8 @@ export function findRowByTyping({ nativeEvent: event, currentTarget }: KeyboardE
   if (!focused || event.key === ' ' || event.defaultPrevented || !isPrintableKey(event)) return
   const rows = [...currentTarget.querySelectorAll<HTMLElement>(ROW)]
   const labels = rows.map(row => row.textContent.trim())
-  rows[typeahead(event.key, labels, rows.indexOf(focused as HTMLElement))]?.focus()
+  const found = rows[typeahead(event.key, labels, rows.indexOf(focused as HTMLElement))]
+  if (!found) return
+  event.preventDefault()
+  found.focus()
 }

@@ -24,13 +24,13 @@ export function conversationTitle({
   const { dm, server, admin } = workspace
   if (dm?.group) {
     return {
-      titleControl: <GroupMark {...{ channel, workspace }} />,
+      titleControl: <GroupMark key={channel._id} {...{ channel, workspace }} />,
       heading: <GroupHeading {...{ channel, workspace }} />,
     }
   }
   if (!server) return {}
   return {
-    titleControl: <ChannelMark {...{ channel, workspace }} />,
+    titleControl: <ChannelMark key={channel._id} {...{ channel, workspace }} />,
     ...(admin && { heading: <ChannelName key={channel._id} {...{ channel, workspace }} /> }),
   }
 }

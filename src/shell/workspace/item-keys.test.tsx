@@ -2,6 +2,7 @@ import '#design/sheets.css'
 import { type ComponentProps, useState } from 'react'
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { keepPressesMeant } from '#kit/behaviours/meant-presses.ts'
 import { watchLostFocus } from '#kit/overlays/popup/focus/lost-focus.ts'
 import type { Item } from '#modules/inbox/data.ts'
 import { AttentionList } from '#src/channels/inbox/attention-list.tsx'
@@ -31,10 +32,10 @@ const OfServer = ({ canEdit = true }) => (
 const OfProject = (props: ComponentProps<typeof ProjectCards>) => (
   <ProjectCards backend={backendWith(cards)} {...props} />
 )
-function Attention() {
+function Attention({ onOpen = nothing }: { readonly onOpen?: (item: Item) => void }) {
   const [items, setItems] = useState(waiting)
   const clear = (item: Item) => setItems(items.filter(other => other !== item))
-  return <AttentionList items={items} now={now} onOpen={nothing} onClear={clear} onClearAll={nothing} />
+  return <AttentionList items={items} now={now} onOpen={onOpen} onClear={clear} onClearAll={nothing} />
 }
 
 const item = (text: string) => page.getByRole('listitem').filter({ hasText: text })
@@ -91,6 +92,19 @@ test.each([
   await goTo('Card a')
   await userEvent.keyboard(`{${key}>9}{/${key}}`)
   await expect.element(page.getByRole('option', { name: option, exact: true })).toBeVisible()
+})
+
+test('Enter opens at once what a letter led to, however long that was held', async () => {
+  const stops = [watchLostFocus(document), keepPressesMeant()]
+  const opened: string[] = []
+  render(<Attention onOpen={({ title }) => void opened.push(title)} />)
+  await goTo('One')
+  await press('j', 'Two')
+  await userEvent.keyboard('{Enter}')
+  await press('{e>50}{/e}', 'Three')
+  await userEvent.keyboard('{Enter}')
+  for (const stop of stops) stop()
+  expect(opened).toEqual(['Two', 'Three'])
 })
 
 test('whoever takes an item for the field of their message does nothing with its letters', async () => {

@@ -207,6 +207,14 @@ test('who mutes before the call begins it muted', async () => {
   expect([isOn(), voice().selfMuted]).toEqual([false, true])
 })
 
+test('who deafens and then unmutes themselves before the call hears and speaks in it', async () => {
+  const { voice, isOn } = startVoice()
+  voice().toggleDeafen()
+  voice().toggleMute()
+  await voice().join(channel('a'))
+  expect([isOn(), voice().selfMuted, voice().deafened]).toEqual([true, false, false])
+})
+
 test('who muted themselves is muted, and told that they are out, when the page is loaded again', async () => {
   const before = startVoice()
   await before.voice().join(channel('a'))

@@ -242,10 +242,11 @@ export function createVoiceController({ audio, client, ownAccount, openMeeting }
   }
 
   async function toggleMute(): Promise<void> {
-    const { meeting, serverMuted, selfMuted } = store.get()
+    const { meeting, serverMuted, selfMuted, deafened } = store.get()
     if (!meeting) {
-      audio.playVoiceSound(selfMuted ? 'unmute' : 'mute')
-      return store.set({ selfMuted: !selfMuted })
+      const isOff = selfMuted || deafened
+      audio.playVoiceSound(isOff ? 'unmute' : 'mute')
+      return store.set({ selfMuted: !isOff, deafened: false })
     }
     const { self } = meeting
     if (!self.audioEnabled && serverMuted) return

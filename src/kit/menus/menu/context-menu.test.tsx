@@ -39,6 +39,30 @@ test('a right click opens the menu at the pointer, and another one moves it', as
   await expect.element(menu).not.toBeInTheDocument()
 })
 
+test('a right click elsewhere in the area brings the entries for what lies there, however long the menu was open', async () => {
+  const OPENED_MS = 500
+  const Page = () => {
+    const [target, setTarget] = useState('')
+    return (
+      <MenuRoot>
+        <MenuContextTrigger onContextMenu={({ target: hit }) => setTarget(hit instanceof Element ? hit.id : '')}>
+          <div id="first" style={{ height: 100 }} />
+          <div id="second" style={{ height: 100 }} />
+        </MenuContextTrigger>
+        <MenuContent>
+          <MenuItem>Remove {target}</MenuItem>
+        </MenuContent>
+      </MenuRoot>
+    )
+  }
+  render(<Page />)
+  await mouse.click([10, 90], 'right')
+  await expect.element(menu).toHaveTextContent('Remove first')
+  await new Promise(resolve => setTimeout(resolve, OPENED_MS))
+  await mouse.click([10, 190], 'right')
+  await expect.element(menu).toHaveTextContent('Remove second')
+})
+
 test('the key for it opens the menu at what has the focus, on its first item', async () => {
   render(<Area />)
   const inside = page.getByRole('button', { name: 'Inside' })

@@ -171,6 +171,7 @@ export class MenuInternal {
 
   /** Moves the open menu to another trigger, or to another point of its area. */
   takeOver(request: OpenRequest) {
+    this.store.set({ opening: {} })
     this.control.takeOver(request)
     this.popup.place()
   }
