@@ -213,6 +213,7 @@ const styles = stylex.create({
     backgroundColor: colorTokens.backgroundRaised,
     borderRadius: cornerTokens.cornerFull,
     bottom: '2px',
+    boxSizing: 'content-box',
     color: colorTokens.textDefault,
     padding: '2px',
     position: 'absolute',

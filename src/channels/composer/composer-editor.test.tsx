@@ -103,3 +103,14 @@ test('followers don’t see what isn’t sent yet', async () => {
   await type('Half a thought')
   expect(heard).not.toHaveBeenCalled()
 })
+
+test('an empty field doesn’t scroll, however long its hint is', () => {
+  const rest = { text: '', triggers: [], onTextChange() {}, onChoose: () => false, onSubmit() {} }
+  render(
+    <div style={{ width: 150 }}>
+      <ComposerEditor aria-label="Message" placeholder="Message #where-people-meet" {...rest} />
+    </div>,
+  )
+  const field = page.getByRole('textbox').element()
+  expect(field.scrollHeight).toBe(field.clientHeight)
+})

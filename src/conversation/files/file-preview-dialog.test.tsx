@@ -38,6 +38,10 @@ test('reads a PDF page by page', async () => {
 test('reads a Word document', async () => {
   show('letter.docx', urlOf(await makeDocx('Dear all', 'We sail at noon')))
   await expect.element(page.getByText('We sail at noon')).toBeVisible()
+  const [first, last] = [page.getByText('Dear all'), page.getByText('We sail at noon')].map(paragraph =>
+    paragraph.element().getBoundingClientRect(),
+  )
+  expect(last?.top, 'paragraphs stand apart').toBeGreaterThan(first?.bottom ?? Infinity)
   expect(page.getByText('Word document').element().textContent).toBe('Word document')
   show('broken.docx', urlOf('broken'))
   await expect.element(page.getByRole('alert')).toHaveTextContent('zip')

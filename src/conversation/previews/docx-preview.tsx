@@ -1,4 +1,5 @@
 import { useMemo } from 'react'
+import { markdownArticleClass } from '#design/code/markdown-elements.tsx'
 import { Note } from '#design/type/text.tsx'
 import { fetchPreviewBytes } from '#src/lib/fetch-preview.ts'
 import { askWorker } from '#src/lib/ask-worker.ts'
@@ -25,5 +26,6 @@ function LoadedDocx({ url }: { readonly url: string }) {
 
 function DocxText({ html }: { readonly html: string }) {
   const elements = useMemo(() => parseDocxHtml(html), [html])
-  return elements.length > 0 ? <article>{elements}</article> : <Note>This document has no readable text.</Note>
+  if (elements.length === 0) return <Note>This document has no readable text.</Note>
+  return <article className={markdownArticleClass}>{elements}</article>
 }

@@ -61,7 +61,7 @@ test('never claims to have copied what it did not', async () => {
   await expect.element(copyButton).toHaveAccessibleName('Copy')
 })
 
-test('selected lines of a diff are copied without numbers and signs', () => {
+test('selected lines of a diff are copied without numbers and signs, and with the empty ones', () => {
   const { host } = render(
     <Diff>
       <MwDiffHunk>
@@ -69,14 +69,17 @@ test('selected lines of a diff are copied without numbers and signs', () => {
           old
         </MwDiffLine>
         <MwDiffLine kind="added" number={1}>
+          {''}
+        </MwDiffLine>
+        <MwDiffLine kind="added" number={2}>
           new
         </MwDiffLine>
       </MwDiffHunk>
     </Diff>,
   )
   getSelection()?.selectAllChildren(host)
-  expect(getSelection()?.toString().split(/\s+/).filter(Boolean)).toEqual(['old', 'new'])
-  expect(host.textContent).toBe('1\u2212removed: old1+added: new')
+  expect(getSelection()?.toString()).toBe('old\n\nnew')
+  expect(host.textContent).toBe('1\u2212removed: old1+added: 2+added: new')
 })
 
 test('a path that is too long shows its end', () => {
@@ -108,4 +111,27 @@ test('markdown elements take all attributes but the place in the syntax', () => 
   const tints = [inline, inBlock].map(code => code && getComputedStyle(code).backgroundColor)
   expect(tints[1]).toBe('rgba(0, 0, 0, 0)')
   expect(tints[0]).not.toBe(tints[1])
+})
+
+test.each([
+  { width: 100, scrolls: true },
+  { width: 250, scrolls: false },
+])('a table of $width px breaks addresses and code, and scrolls before it breaks a word', ({ width, scrolls }) => {
+  const { table: Table, td: Td, a: Link, code: Code } = mwMarkdownComponents
+  const { host } = render(
+    <div style={{ overflowWrap: 'anywhere', width }}>
+      <Table>
+        <tbody>
+          <tr>
+            <Td>lighthouse</Td>
+            <Td>
+              harbour <Link href="#a">{'example.com/'.repeat(9)}</Link> <Code>{'src/lib/'.repeat(9)}</Code>
+            </Td>
+          </tr>
+        </tbody>
+      </Table>
+    </div>,
+  )
+  const { scrollWidth = 0, clientWidth = 0 } = host.querySelector('table') ?? {}
+  expect(scrollWidth > clientWidth).toBe(scrolls)
 })

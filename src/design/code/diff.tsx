@@ -57,7 +57,8 @@ export function MwDiffLine({ kind = 'context', number, className, children, ...r
       </span>
       <span {...stylex.props(styles.text)}>
         {kind !== 'context' && <span className={unreadPrefix}>{`${kind}: `}</span>}
-        {children}
+        {/* Without a break, an empty line is left out when its neighbours are copied. */}
+        {children || <br />}
       </span>
     </div>
   )

@@ -36,6 +36,9 @@ const tableOf = <Value,>(valueOf: (tag: MarkdownTag) => Value) =>
 /** How the elements of rendered markdown look. */
 export const mwMarkdownClasses = tableOf(tag => stylex.props(looks[tag]).className ?? '')
 
+/** How a whole text stands in its page, block below block. */
+export const { className: markdownArticleClass = '' } = stylex.props(typography.body, markdown.article)
+
 /** What a renderer adds to the attributes of an element: its place in the text's syntax. */
 type Rendered = { readonly node?: unknown }
 type MarkdownComponents = { readonly [Tag in MarkdownTag]: ComponentType<JSX.IntrinsicElements[Tag] & Rendered> }

@@ -1,9 +1,17 @@
 import * as stylex from '@stylexjs/stylex'
-import { colorTokens, cornerTokens, spaceTokens, strokeTokens } from '../tokens/tokens.stylex.ts'
+import { colorTokens, cornerTokens, dimensionTokens, spaceTokens, strokeTokens } from '../tokens/tokens.stylex.ts'
 
 const IN_PRE = ':is(pre *)'
 
 export const markdown = stylex.create({
+  article: {
+    display: 'flex',
+    flexDirection: 'column',
+    gap: spaceTokens.size2,
+    marginInline: 'auto',
+    maxWidth: dimensionTokens.widthReadingContent,
+    overflowWrap: 'anywhere',
+  },
   heading: {
     color: colorTokens.textDefault,
     fontWeight: 'var(--mw-semantic-font-weight-header)',
@@ -26,6 +34,7 @@ export const markdown = stylex.create({
     borderRadius: cornerTokens.cornerSmall,
     // Code reads from the left also within a text that doesn't.
     direction: 'ltr',
+    overflowWrap: 'anywhere',
     paddingInline: { default: spaceTokens.size1, [IN_PRE]: 0 },
     unicodeBidi: 'isolate',
   },
@@ -48,6 +57,7 @@ export const markdown = stylex.create({
   a: {
     borderRadius: cornerTokens.cornerSmall,
     color: 'inherit',
+    overflowWrap: 'anywhere',
     textDecoration: 'underline from-font',
     textUnderlineOffset: spaceTokens.size0_5,
   },
@@ -66,6 +76,8 @@ export const markdown = stylex.create({
     borderColor: colorTokens.borderDefault,
     borderStyle: 'solid',
     borderWidth: strokeTokens.widthHairline,
+    // Breaking anywhere, a table breaks its short words before it scrolls. Only addresses and code may: they are long.
+    overflowWrap: 'break-word',
     paddingBlock: spaceTokens.size1,
     paddingInline: spaceTokens.size2,
     textAlign: { default: 'start', ':is([align="center"])': 'center', ':is([align="right"])': 'end' },

@@ -74,7 +74,12 @@ const styles = stylex.create({
     display: { default: 'flex', ':is([hidden])': 'none' },
     flexDirection: { default: 'row', [NARROW]: 'column' },
   },
-  column: { display: { default: 'flex', ':is([hidden])': 'none' }, flexDirection: 'column' },
+  column: {
+    display: { default: 'flex', ':is([hidden])': 'none' },
+    flexDirection: 'column',
+    // It takes the focus when nothing else is there to. Of a ring only the side by the next pane would show.
+    outline: 'none',
+  },
   columnWhereWide: { display: { default: 'flex', ':is([hidden])': 'none', [NARROW]: 'none' } },
   bar: {
     '--mw-pane-gap': { default: spaceTokens.size1_5, [NARROW]: '0px' },

@@ -53,5 +53,5 @@ const sizes = stylex.create({
   small: { height: iconSizeTokens.sizeWidthSmall, width: iconSizeTokens.sizeWidthSmall },
   medium: { height: iconSizeTokens.sizeWidthMedium, width: iconSizeTokens.sizeWidthMedium },
   large: { height: iconSizeTokens.sizeWidthLarge, width: iconSizeTokens.sizeWidthLarge },
-  inline: { height: iconSizeTokens.sizeWidthInline, width: iconSizeTokens.sizeWidthInline },
+  inline: { height: iconSizeTokens.sizeWidthInline, verticalAlign: '-0.125em', width: iconSizeTokens.sizeWidthInline },
 })

@@ -1,15 +1,17 @@
-import * as stylex from '@stylexjs/stylex'
 import type { ComponentProps } from 'react'
 import remarkBreaks from 'remark-breaks'
 import { type Components, defaultRemarkPlugins, Streamdown } from 'streamdown/core'
 import { remarkInTime } from '#src/lib/markdown/read-markdown.ts'
-import { mwMarkdownClasses, mwMarkdownComponents, renderedMarkdown } from '../code/markdown-elements.tsx'
-import { dimensionTokens, spaceTokens } from '../tokens/tokens.stylex.ts'
-import { typography } from '../type/typography.ts'
+import {
+  markdownArticleClass,
+  mwMarkdownClasses,
+  mwMarkdownComponents,
+  renderedMarkdown,
+} from '../code/markdown-elements.tsx'
 
 /** A markdown file as it is meant to be read. */
 export const MarkdownArticle = ({ text }: { readonly text: string }) => (
-  <article className={article}>
+  <article>
     <Streamdown
       mode="static"
       controls={false}
@@ -19,7 +21,7 @@ export const MarkdownArticle = ({ text }: { readonly text: string }) => (
       // What it adds by itself would judge the addresses once more, by other rules.
       rehypePlugins={[]}
       components={components}
-      className={blocks}
+      className={markdownArticleClass}
     >
       {text}
     </Streamdown>
@@ -51,11 +53,3 @@ const components = {
   a: SafeLink,
   img: SafeImage,
 } as Components
-
-const styles = stylex.create({
-  article: { marginInline: 'auto', maxWidth: dimensionTokens.widthReadingContent, overflowWrap: 'anywhere' },
-  blocks: { display: 'flex', flexDirection: 'column', gap: spaceTokens.size2 },
-})
-
-const { className: article } = stylex.props(typography.body, styles.article)
-const { className: blocks = '' } = stylex.props(styles.blocks)

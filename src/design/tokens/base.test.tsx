@@ -8,6 +8,7 @@ import { Separator } from '../layout/separator.tsx'
 import { MwStatusPillDot } from '../indicators/status-pill.tsx'
 import { focusStyles } from '../styles/focus-styles.ts'
 import { surfaceStyles } from '../styles/surface-styles.ts'
+import { MutedText } from '../type/text.tsx'
 
 const styles = stylex.create({ row: { display: 'flex' } })
 
@@ -64,6 +65,18 @@ test('what only a background shows is still there in the colours of the system',
   await commands.media({ forcedColors: null })
   const white = /255, 255, 255/
   expect(shown.map(color => white.test(color))).toEqual([false, false, false])
+})
+
+test('muted words of a chosen line have its colour among those of the system', async () => {
+  await commands.media({ forcedColors: 'active' })
+  const { host } = render(
+    <div data-highlighted="">
+      general <MutedText>Tidepool</MutedText>
+    </div>,
+  )
+  const colors = Array.from(host.querySelectorAll('*'), element => getComputedStyle(element).color)
+  await commands.media({ forcedColors: null })
+  expect(new Set(colors).size).toBe(1)
 })
 
 test.each([

@@ -46,6 +46,7 @@ export function InviteLinkRow({ label, hint, value, onCopy }: InviteLinkRowProps
             variant="primary"
             data-copy=""
             disabled={value === undefined}
+            focusableWhenDisabled
             onClick={() => value !== undefined && void copy(value)}
           >
             <span key={String(isCopied)} {...stylex.props(styles.word, entrances.scaleIn)}>

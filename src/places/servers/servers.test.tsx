@@ -1,5 +1,6 @@
 import '#design/sheets.css'
 import { expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { InviteLinkRow } from './invite-link-row.tsx'
@@ -27,4 +28,14 @@ test('a link says that it was copied until a moment after the last time', async 
   expect(button?.textContent).toBe('Copy')
   expect(onCopy.mock.calls).toEqual([['abc'], ['abc']])
   vi.useRealTimers()
+})
+
+test('whoever waits on the button for the link copies it with Enter', async () => {
+  const onCopy = vi.fn()
+  const { host, rerender } = render(<InviteLinkRow label="Link" onCopy={onCopy} />)
+  host.querySelector<HTMLElement>('[data-copy]')?.focus()
+  await userEvent.keyboard('{Enter}')
+  rerender(<InviteLinkRow label="Link" value="abc" onCopy={onCopy} />)
+  await userEvent.keyboard('{Enter}')
+  expect(onCopy.mock.calls).toEqual([['abc']])
 })

@@ -203,7 +203,7 @@ const LinkState = ({ mirror }: { readonly mirror: MirrorView | undefined }) => (
 
 const BranchRow = ({ row: { mark, text, error, actions, note } }: { readonly row: MirrorViewRow }) => (
   <MwStack gap={2}>
-    <MwRow gap={2} wrap={false} align="start">
+    <MwRow gap={2} wrap={false} align="baseline">
       {mark === 'working' ? (
         <Spinner size="small" />
       ) : (

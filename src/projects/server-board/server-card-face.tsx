@@ -1,3 +1,4 @@
+import * as stylex from '@stylexjs/stylex'
 import { type IconName, MwIcon } from '#design/icons/icon.tsx'
 import { Spinner } from '#design/indicators/spinner.tsx'
 import { MwRow } from '#design/layout/stacks.tsx'
@@ -33,6 +34,11 @@ export function ServerCardMeta({ row, showsProject = false }: ServerCardMetaProp
 const Chip = ({ mark, children }: { readonly mark: IconName | React.ReactElement; readonly children: string }) => (
   <MwRow as="span" gap={1} wrap={false} title={children}>
     {typeof mark === 'string' ? <MwIcon name={mark} size="small" /> : mark}
-    <Meta>{children}</Meta>
+    <Meta {...stylex.props(styles.text)}>{children}</Meta>
   </MwRow>
 )
+
+const styles = stylex.create({
+  // A project's name may be long. The tooltip has all of it.
+  text: { maxWidth: '12rem', overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
+})

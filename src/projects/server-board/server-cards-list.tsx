@@ -1,7 +1,9 @@
+import * as stylex from '@stylexjs/stylex'
 import { onItemKey } from '#design/items/item-keys.ts'
 import { MwStack } from '#design/layout/stacks.tsx'
 import { MwTicketStatus } from '#design/ticket/ticket-marks.tsx'
 import { MwTicketDetail, MwTicketKey, MwTicketList, MwTicketListItem, MwTicketTitle } from '#design/ticket/ticket.tsx'
+import { spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { cardStates } from '#modules/card/data.ts'
 import { cardStateLabels, cardStateStatus } from '#modules/card/labels.ts'
@@ -26,7 +28,7 @@ export const ServerCardsList = ({ rows, showsProject, onOpen }: ServerCardsViewP
             icon={<MwTicketStatus status={status} aria-hidden="true" />}
             count={inState.length}
           >
-            <MwStack paddingInline={3} paddingBlock={2}>
+            <MwStack paddingInline={3} paddingBlock={2} {...stylex.props(styles.container)}>
               <MwTicketList aria-label={cardStateLabels[state]}>
                 {inState.map(row => (
                   <MwTicketListItem
@@ -41,8 +43,8 @@ export const ServerCardsList = ({ rows, showsProject, onOpen }: ServerCardsViewP
                     }
                   >
                     <MwTicketKey>{row.card.key}</MwTicketKey>
-                    <MwTicketTitle>{row.card.title}</MwTicketTitle>
-                    <MwTicketDetail>
+                    <MwTicketTitle {...stylex.props(styles.title)}>{row.card.title}</MwTicketTitle>
+                    <MwTicketDetail {...stylex.props(styles.detail)}>
                       <ServerCardMeta row={row} showsProject={showsProject} />
                       {formatShortDate(row.createdAt)}
                     </MwTicketDetail>
@@ -56,3 +58,17 @@ export const ServerCardsList = ({ rows, showsProject, onOpen }: ServerCardsViewP
     })}
   </MwStack>
 )
+
+const NARROW = '@container (max-width: 40rem)'
+
+const styles = stylex.create({
+  container: { containerType: 'inline-size' },
+  // Beside the details there would be room for a few letters.
+  title: { gridColumn: { default: null, [NARROW]: '3 / -1' } },
+  detail: {
+    gridColumn: { default: null, [NARROW]: '3 / -1' },
+    justifySelf: { default: null, [NARROW]: 'start' },
+    paddingInlineStart: { default: null, [NARROW]: 0 },
+    paddingBlockEnd: { default: null, [NARROW]: spaceTokens.size1 },
+  },
+})

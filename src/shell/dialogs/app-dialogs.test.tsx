@@ -27,6 +27,7 @@ import { saveEdit } from '../workspace/save-edit.ts'
 import { WorkspaceContext, type WorkspaceState } from '../workspace/workspace-state.ts'
 import * as dialogExamples from './app-dialogs.examples.tsx'
 import { AppDialogs } from './app-dialogs.tsx'
+import { BotComputer } from './bot-computer.tsx'
 import { ChannelAccessDialog } from './places/channel-access-dialog.tsx'
 
 vi.mock(import('#src/backend/backend.ts'), async original => ({
@@ -277,4 +278,14 @@ test.each([
   )
   await expect.poll(asked).toBeNull()
   expect(notices()).toContain(told)
+})
+
+test('a bot’s computer without a chat, which can’t be opened, can be closed', async () => {
+  const closeComputer = vi.fn<() => void>()
+  const workspace = { me: toChatNativeSelf(sampleAccount('me')), closeComputer } as Partial<WorkspaceState>
+  const computer = { id: 'b1', dmId: null }
+  const backend = fakeBackend({ 'bot.get': () => sampleBot('b1') })
+  renderWith(backend, <BotComputer workspace={workspace as WorkspaceState} computer={computer} />, 'me')
+  await userEvent.click(button('Close'))
+  await expect.poll(() => closeComputer.mock.calls).toHaveLength(1)
 })

@@ -27,7 +27,7 @@ export function BotComputer({ workspace, computer: { id, dmId } }: BotComputerPr
       chat={
         dmId === undefined ? (
           <LoadingScreen />
-        ) : (
+        ) : dmId === null ? null : (
           <ScreenContexts>
             <AppNavigateContext value={follow}>
               <ChannelRoom room={`dm:${dmId}`} channelId={dmId} pendingSends={pendingSends}>

@@ -7,7 +7,7 @@ import {
   MwMenuSectionLabel,
   MwMenuSeparator,
 } from '#design/menus/menu.tsx'
-import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { dimensionTokens, iconSizeTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Meta } from '#design/type/text.tsx'
 import { MenuRadioGroup } from '#kit/menus/menu/choice-parts.tsx'
 import { MenuGroup } from '#kit/menus/menu/menu-parts.tsx'
@@ -83,8 +83,15 @@ const styles = stylex.create({
   menu: { width: dimensionTokens.widthPopover },
   line: { overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
   choice: { display: 'flex', gap: spaceTokens.size2 },
-  // Level with the first line.
-  dot: { alignItems: 'center', display: 'flex', height: '1lh' },
+  // Level with the first line, and where the items below have their icons.
+  dot: {
+    alignItems: 'center',
+    display: 'flex',
+    height: '1lh',
+    justifyContent: 'center',
+    marginInlineStart: `calc(-1 * (${spaceTokens.size2} + ${iconSizeTokens.sizeWidthMedium}))`,
+    width: iconSizeTokens.sizeWidthMedium,
+  },
   hint: { display: 'block' },
 })
 const { className: hint } = stylex.props(styles.hint)

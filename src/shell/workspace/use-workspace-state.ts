@@ -128,9 +128,9 @@ export function useWorkspaceState(place: KnownPlace, runJoin: RunJoin): Omit<Wor
     },
     async openComputer(id: string) {
       setComputer({ id })
-      const dmId = await toastFailure(openBotChat(client, id))
+      const dmId = (await toastFailure(openBotChat(client, id))) ?? null
       // Another one may be open by now, or none.
-      if (dmId !== undefined) setComputer(open => (open?.id === id ? { id, dmId } : open))
+      setComputer(open => (open?.id === id ? { id, dmId } : open))
     },
     closeComputer: () => setComputer(null),
     startProject: (from?: ContinueSource) =>

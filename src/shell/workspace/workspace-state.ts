@@ -102,8 +102,8 @@ export const isUnderCall = ({ voice, beside }: Pick<WorkspaceState, 'voice' | 'b
 
 export type OpenComputer = {
   readonly id: string
-  /** The viewer's chat with the bot, once that is open. */
-  readonly dmId?: string
+  /** The viewer's chat with the bot, once that is open. Null when it can't be opened. */
+  readonly dmId?: string | null
 }
 export type HeaderSlots = { readonly leading?: ReactNode; readonly trailing?: ReactNode }
 export type MessageTarget = {
