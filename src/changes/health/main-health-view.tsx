@@ -12,11 +12,11 @@ import { dimensionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
 import { Meta, PageTitle, Text } from '#design/type/text.tsx'
 import { useOpenedItem } from '#src/agent/following/opened-items.ts'
 import { useNow } from '#src/backend/clocks.ts'
-import { useMediaQuery } from '#src/backend/page-state.ts'
 import { groupTrail, type PulseRow, type TrailGroup } from '../trail/group-trail.ts'
 import { pulseStaleness } from '../trail/trail-ages.ts'
 import type { TrailEntry } from '../trail/trail-entry.ts'
 import { crumbStyles, type HeaderAction, TrailHeader } from '../trail/trail-header.tsx'
+import { useListPane } from '../trail/use-list-pane.ts'
 import { HealthDetails } from './health-details.tsx'
 import { HealthList } from './health-list.tsx'
 import { IncidentCards } from './incident-cards.tsx'
@@ -52,8 +52,7 @@ export function MainHealthView(props: MainHealthViewProps) {
   const groups = useMemo(() => groupTrail(entries, now, projectCount, pulses), [entries, now, projectCount, pulses])
   const [filter, setFilter] = useState<GroupFilter>('all')
   const [selectedId, setSelectedId] = useOpenedItem('health')
-  const [isListOpen, setIsListOpen] = useState(true)
-  const isListHidden = useMediaQuery('(max-width: 48rem)') || !isListOpen
+  const list = useListPane(selectedId)
   const { passing, shown } = shownGroups(groups, filter, selectedId)
   if (!shown) return null
   const heartbeat = pulseStaleness(pulses, now)
@@ -61,29 +60,32 @@ export function MainHealthView(props: MainHealthViewProps) {
 
   return (
     <SplitView surface="pane">
-      {isListOpen && (
-        <MwSplitViewPane hiddenOnNarrow>
+      {list.isOpen && (
+        <MwSplitViewPane>
           <HealthList
             {...{ leading, entries, now, filter, onOpenChange }}
             groups={passing}
             shownId={shown.id}
             hasPulses={pulses.length > 0}
             onFilter={setFilter}
-            onSelect={setSelectedId}
+            onSelect={id => {
+              list.onChosen()
+              setSelectedId(id)
+            }}
           />
         </MwSplitViewPane>
       )}
-      <MwSplitViewMain {...stylex.props(styles.main)}>
+      <MwSplitViewMain {...stylex.props(styles.main, list.isOpen && styles.besideList)}>
         <TrailHeader
           start={
             <>
-              {isListHidden && leading}
+              {!list.isOpen && leading}
               <IconButton
                 icon="sidebar"
                 aria-label="Main health list"
                 title="Main health list"
-                aria-pressed={isListOpen}
-                onClick={() => setIsListOpen(open => !open)}
+                aria-pressed={list.isOpen}
+                onClick={list.toggle}
               />
             </>
           }
@@ -169,6 +171,7 @@ function headerActions(props: MainHealthViewProps): HeaderAction[] {
 
 const styles = stylex.create({
   main: { display: 'flex', flexDirection: 'column', overflow: 'hidden' },
+  besideList: { display: { default: 'flex', '@media (max-width: 48rem)': 'none' } },
   scroll: { borderRadius: 0 },
   columns: {
     alignItems: 'start',

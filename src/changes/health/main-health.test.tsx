@@ -1,6 +1,7 @@
 import '#design/sheets.css'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { showOpenedItems } from '#src/agent/following/opened-items.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { toLandedRecord } from '../record/landed-record.ts'
 import { aChange } from '../testing/a-change.ts'
@@ -66,10 +67,24 @@ test('a run tells what it found and what had landed; the change and the incident
   await expect.element(page.getByRole('heading', { level: 1 })).toHaveTextContent('All green')
 })
 
-test('a narrow window, which has no room for the list, shows the way to the channels without it', async () => {
+test('a narrow window has room for one run or the list, each with the way to the channels', async () => {
   await page.viewport(700, 800)
-  show({ pulses: [pulse({})], leading: <button type="button">Channels</button> })
-  await expect.element(page.getByRole('button', { name: 'Channels' })).toBeVisible()
+  const older = pulse({ id: 'p2', summary: 'Two were late', at: minutesAgo(30) })
+  show({ pulses: [pulse({}), older], leading: <button type="button">Channels</button> })
+  const channels = page.getByRole('button', { name: 'Channels' })
+  const run = page.getByRole('heading', { level: 1 })
+  await expect.element(run).toHaveTextContent('All green')
+  await expect.element(channels).toBeVisible()
+  await userEvent.click(page.getByRole('button', { name: 'Main health list' }))
+  const runs = page.getByRole('button', { name: /3\/3 checks/ })
+  await expect.poll(() => runs.elements()).toHaveLength(2)
+  expect(run.elements()).toHaveLength(0)
+  await expect.element(channels).toBeVisible()
+  await userEvent.click(runs.last())
+  await expect.element(run).toHaveTextContent('Two were late')
+  await userEvent.click(page.getByRole('button', { name: 'Main health list' }))
+  showOpenedItems({ health: null })
+  await expect.element(run).toHaveTextContent('All green')
 })
 
 test('nobody is told that main is healthy before it is known', async () => {

@@ -65,6 +65,19 @@ test('a huge change opens with its first lines, and draws what is scrolled to', 
   await expect.element(page.getByText(/f199\.ts 99$/)).toBeInTheDocument()
 })
 
+test('each tab stays where it was read, and begins at its top', async () => {
+  const summary = Array.from({ length: 60 }, (_, line) => `Paragraph ${line}.`).join('\n')
+  show({ summary, files: Array.from({ length: 20 }, (_, index) => longFile(`src/f${index}.ts`, 100)) })
+  const open = (name: string) => userEvent.click(page.getByRole('tab', { name }))
+  await userEvent.click(page.getByRole('button', { name: /^f12\.ts/ }))
+  const read = region().scrollTop
+  expect(read).toBeGreaterThan(10_000)
+  await open('Overview')
+  await expect.poll(() => region().scrollTop).toBe(0)
+  await open('Guide')
+  await expect.poll(() => region().scrollTop).toBe(read)
+})
+
 test('the newest change that most needs a look is selected, unless another is wanted', () => {
   const item = (id: string, state: Change['state']): TrunkChange => {
     const change = aChange({ id, state })

@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { type ReactNode, useMemo, useRef, useState } from 'react'
+import { type ReactNode, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { QuietButton } from '#design/button/button.tsx'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { MwDiffStat } from '#design/code/diff.tsx'
@@ -58,6 +58,11 @@ export function LandedChangeView(props: LandedChangeViewProps) {
   const [tab, setTab] = useState<Tab>('guide')
   const reading = useReadingPlace(guide)
   const regionRef = useRef<HTMLDivElement>(null)
+  /** How far each tab was read. */
+  const places = useRef<Partial<Record<Tab, number>>>({})
+  useLayoutEffect(() => {
+    regionRef.current?.scrollTo({ top: places.current[tab] ?? 0 })
+  }, [tab])
   const verdict = changeVerdict(record, validations)
   const links = commitLinks(record.url, record.revision)
   const age = shortAge(record.at, useNow(30_000))
@@ -75,7 +80,10 @@ export function LandedChangeView(props: LandedChangeViewProps) {
       <Tabs
         flush
         value={tab}
-        onValueChange={value => setTab(before => tabs.find(known => known === value) ?? before)}
+        onValueChange={value => {
+          places.current[tab] = regionRef.current?.scrollTop ?? 0
+          setTab(before => tabs.find(known => known === value) ?? before)
+        }}
         {...stylex.props(styles.tabs)}
       >
         <div {...stylex.props(styles.bar)}>
@@ -100,7 +108,7 @@ export function LandedChangeView(props: LandedChangeViewProps) {
                   status={verdict.words}
                 />
               </MwTabsPanel>
-              <MwTabsPanel value="guide">
+              <MwTabsPanel value="guide" keepMounted>
                 <GuideTab {...{ record, guide, age, verdict, regionRef, reading }} author={authorName(record.by)} />
               </MwTabsPanel>
               <MwTabsPanel value="checks">

@@ -5,7 +5,6 @@ import { EmptyState } from '#design/states/empty-state.tsx'
 import { LoadFailed, LoadFailedInline } from '#design/states/load-failed.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { changeRecords } from '#modules/change/records.ts'
-import { useMediaQuery } from '#src/backend/page-state.ts'
 import { useIsTimedOut } from '#src/conversation/composer/timeout.ts'
 import { BotSilenceContext } from '#src/conversation/text/bot-silence-context.ts'
 import { useNavigateTo } from '#src/navigation/navigation.ts'
@@ -17,6 +16,7 @@ import { actorsOf, useActorNames } from '../record/use-actor-names.ts'
 import { useServerTrunk } from '../record/use-server-trunk.ts'
 import { LoadingRows, PaneState } from '../trail/pane-state.tsx'
 import { refusalText } from '../trail/refusal-text.ts'
+import { useListPane } from '../trail/use-list-pane.ts'
 import { useWatchBot } from '../watch-bots/use-watch-bot.ts'
 import { ChangeList } from './change-list.tsx'
 import { classifyChanges, selectedChange } from './classify-changes.ts'
@@ -50,10 +50,9 @@ export function ServerChanges({
   const isMuted = useIsTimedOut()
   const navigateTo = useNavigateTo()
   const search = useLocation({ select: location => location.search })
-  const [isListOpen, setIsListOpen] = useState(true)
-  const isListHidden = useMediaQuery('(max-width: 48rem)') || !isListOpen
 
   const { change: wanted, fromHealth } = changeSearch.parse(search)
+  const list = useListPane(wanted)
   const classes = classifyChanges(trunk.changes)
   /** Stays until another one is chosen, whatever comes above it or goes to another group. */
   const [shown, setShown] = useState<string>()
@@ -89,6 +88,7 @@ export function ServerChanges({
 
   const { change, record, projectId, projectName } = selected
   const select = (id: string) => {
+    list.onChosen()
     if (id === wanted) return
     const next = { ...search, change: id, fromHealth: fromHealth || undefined }
     onBeforeNavigate()
@@ -101,14 +101,14 @@ export function ServerChanges({
   }
   return (
     <SplitView surface="pane">
-      {isListOpen && (
-        <MwSplitViewPane hiddenOnNarrow>
+      {list.isOpen && (
+        <MwSplitViewPane>
           <ChangeList leading={leading} classes={classes} selectedId={record.id} onSelect={select}>
             {trunk.failed && <LoadFailedInline what="some of the changes" onRetry={trunk.retry} />}
           </ChangeList>
         </MwSplitViewPane>
       )}
-      <MwSplitViewMain>
+      <MwSplitViewMain hiddenOnNarrow={list.isOpen}>
         <LandedChangeView
           key={record.id}
           record={record}
@@ -133,9 +133,9 @@ export function ServerChanges({
           }
           onBack={fromHealth ? () => leaveFor(`/channels/${serverId}/health`) : undefined}
           backLabel="Main health"
-          onToggleList={() => setIsListOpen(open => !open)}
-          listOpen={isListOpen}
-          leading={isListHidden && leading}
+          onToggleList={list.toggle}
+          listOpen={list.isOpen}
+          leading={!list.isOpen && leading}
           trailing={trailing}
         />
       </MwSplitViewMain>

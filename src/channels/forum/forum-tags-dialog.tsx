@@ -26,21 +26,22 @@ export function ForumTagsDialog({ tags: saved, max, maxLength, onSave, onClose }
   const [removed, setRemoved] = useState<readonly string[]>([])
   const tags = [...saved.filter(tag => !removed.includes(tag)), ...added.filter(tag => !saved.includes(tag))]
   const [text, setText] = useState('')
+  const isFull = tags.length >= max
+  const typed = text.trim()
+  const isNew = typed !== '' && !isFull && !tags.includes(typed)
   const [isBusy, save] = useBusy(async () => {
     try {
-      await onSave(tags)
+      await onSave(isNew ? [...tags, typed] : tags) // it is meant, also without "Add"
     } catch {
       return
     }
     onClose()
   })
-  const isFull = tags.length >= max
   const add = (event: SubmitEvent) => {
     event.preventDefault()
-    const tag = text.trim()
-    if (tag && !isFull && !tags.includes(tag)) {
-      setAdded([...added, tag])
-      setRemoved(removed.filter(other => other !== tag))
+    if (isNew) {
+      setAdded([...added, typed])
+      setRemoved(removed.filter(other => other !== typed))
     }
     setText('')
   }
@@ -58,7 +59,7 @@ export function ForumTagsDialog({ tags: saved, max, maxLength, onSave, onClose }
           value={text}
           onValueChange={setText}
         />
-        <Button type="submit" variant="secondary" disabled={isFull || !text.trim()}>
+        <Button type="submit" variant="secondary" disabled={isFull || !typed}>
           Add
         </Button>
       </MwRow>

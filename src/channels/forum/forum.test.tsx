@@ -116,3 +116,11 @@ test('tags are added once, and saved together', async () => {
   expect(onSave).toHaveBeenCalledWith(['b', 'c'])
   await expect.poll(() => onClose.mock.calls.length).toBe(1)
 })
+
+test('a tag that was typed counts when it is saved right away', async () => {
+  const onSave = vi.fn(async () => undefined)
+  render(<ForumTagsDialog tags={['a']} max={3} maxLength={20} onSave={onSave} onClose={() => {}} />)
+  await userEvent.fill(page.getByLabelText('New tag'), 'b ')
+  await userEvent.click(page.getByRole('button', { name: 'Save' }))
+  expect(onSave).toHaveBeenCalledWith(['a', 'b'])
+})

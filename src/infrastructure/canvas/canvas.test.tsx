@@ -143,6 +143,8 @@ test('the pointer meets what it aims at, however close other things lie', async 
   const end = document.querySelector('[data-id="web-api"] .react-flow__edgeupdater-target') as Element
   await userEvent.dragAndDrop(end, box('mail'))
   expect(edits).toHaveBeenLastCalledWith({ type: 'reconnect', id: 'web-api', from: 'web', to: 'mail' })
+  await userEvent.dragAndDrop(dot('Connect from docs'), box('mail'))
+  expect(edits).toHaveBeenLastCalledWith({ type: 'connect', from: 'docs', to: 'mail' })
   // Its own label isn't hidden by it.
   await userEvent.click(dot('Connection from web to mail'))
   expect(on.onSelectEdge).toHaveBeenLastCalledWith('web-api', true)

@@ -83,6 +83,10 @@ export function FlowSurface(props: FlowSurfaceProps) {
   useLayoutEffect(() => () => router.stop(), [router])
 
   const fits = (from: string, to: string) => !readOnly && canConnect(graph, from, to, reconnecting.current)
+  function connect(from: string, to: string) {
+    if (fits(from, to)) dispatch({ type: 'connect', from, to })
+    onPointerConnection()
+  }
 
   // If one of them changed, every box and every line would be drawn again.
   const events = useSteady({
@@ -103,15 +107,12 @@ export function FlowSurface(props: FlowSurfaceProps) {
     onNodeMouseEnter: (_, { id }) => trace.hover(id),
     onNodeMouseLeave: () => trace.hover(undefined),
     isValidConnection: ({ source, target }) => fits(source, target),
-    onConnect({ source, target }) {
-      if (fits(source, target)) dispatch({ type: 'connect', from: source, to: target })
-      onPointerConnection()
-    },
+    onConnect: ({ source, target }) => connect(source, target),
     onConnectEnd(event, { isValid, toNode, fromHandle }) {
-      const isNew = !readOnly && !isValid && !toNode && fromHandle?.type === 'source' && !reconnecting.current
-      if (!isNew || !onConnectToNew) return
-      const { x, y, element } = droppedAt(event)
-      if (!element?.matches('.react-flow__pane')) return
+      if (readOnly || isValid || fromHandle?.type !== 'source' || reconnecting.current) return
+      const { x, y, element, box } = droppedAt(event)
+      if (box) return connect(fromHandle.nodeId, box)
+      if (toNode || !onConnectToNew || !element?.matches('.react-flow__pane')) return
       onPointerConnection()
       const place = screenToFlowPosition({ x, y })
       onConnectToNew(fromHandle.nodeId, { x: clampCoordinate(place.x), y: clampCoordinate(place.y) })
@@ -121,8 +122,7 @@ export function FlowSurface(props: FlowSurfaceProps) {
       if (fits(source, target)) dispatch({ type: 'reconnect', id, from: source, to: target })
     },
     onReconnectEnd(event, { id, source, target }, fixedEnd, { isValid }) {
-      // The dots are small where all boxes are to be seen, so any place on a box will do.
-      const box = droppedAt(event).element?.closest('.react-flow__node')?.getAttribute('data-id')
+      const { box } = droppedAt(event)
       const [from, to] = fixedEnd === 'source' ? [source, box] : [box, target]
       if (!isValid && from && to && fits(from, to)) dispatch({ type: 'reconnect', id, from, to })
       reconnecting.current = undefined
@@ -154,7 +154,9 @@ export function FlowSurface(props: FlowSurfaceProps) {
 
 function droppedAt(event: MouseEvent | TouchEvent) {
   const { clientX: x = 0, clientY: y = 0 } = 'changedTouches' in event ? (event.changedTouches[0] ?? {}) : event
-  return { x, y, element: document.elementFromPoint(x, y) }
+  const element = document.elementFromPoint(x, y)
+  // The dots are small where all boxes are to be seen, so any place on a box will do.
+  return { x, y, element, box: element?.closest('.react-flow__node')?.getAttribute('data-id') }
 }
 
 function withDragged(graph: DesignGraph, dragged: Dragged | undefined): DesignGraph {

@@ -68,6 +68,20 @@ test('a newer design is loaded without losing the own one', async () => {
   await expect.element(box('other')).toBeVisible()
 })
 
+test('what a newer design has replaced comes back also after others have saved again', async () => {
+  const backend = backendWith()
+  render(<Pane backend={backend} />)
+  await rename('Shop')
+  backend.put({ version: 5, graph: shop })
+  await userEvent.click(button('Load latest design'))
+  backend.put({ version: 6, graph: { ...shop, nodes: [...shop.nodes, resource('other', 'kv')] } })
+  await expect.element(box('other')).toBeVisible()
+  await userEvent.click(button('Undo last change'))
+  await expect.element(box('Shop')).toBeVisible()
+  await expect.element(box('other')).toBeVisible()
+  await expect.element(button('Save design')).toBeEnabled()
+})
+
 test('a field is one step back, however many letters were typed', async () => {
   render(<Pane backend={backendWith()} />)
   await userEvent.click(box('web'))

@@ -69,7 +69,12 @@ export function InfrastructureWorkspace(inputs: WorkspaceInputs) {
 
   const key = designDraftKey(viewerId, groupId)
   const stored = useSyncExternalStore(subscribeRemembered, () => readDesignDraft(key))
-  const state = useMemo(() => designerStartState(remote, stored), [remote, stored])
+  const state = useMemo(() => {
+    const draft = designerStartState(remote, stored)
+    if (!stored || draft.history.length > 0) return draft
+    // Others may save again before somebody takes back what a newer design has replaced.
+    return { ...draft, history: joinSteps(stored.saved, stored.history, draft.saved) }
+  }, [remote, stored])
 
   const [feedback, setFeedback] = useState<WorkspaceFeedback>({ saving: false, saveError: '', discoveryError: '' })
   const tell = (change: Partial<WorkspaceFeedback>) => setFeedback(before => ({ ...before, ...change }))

@@ -35,6 +35,14 @@ export function ModelEffortField(props: ModelEffortFieldProps) {
   const isModel = props.kind !== 'effort'
   const [shown, setShown] = useState(value ?? defaultChoice)
   const [outcome, setOutcome] = useState<'saved' | { readonly error: string }>()
+  const [known, setKnown] = useState(value)
+  if (value !== known) {
+    const next = value ?? defaultChoice
+    setKnown(value)
+    setShown(next)
+    // It is what was just chosen here, unless somebody else has changed it.
+    if (next !== shown) setOutcome(undefined)
+  }
 
   const [isSaving, save] = useBusy(async (next: string) => {
     const before = shown

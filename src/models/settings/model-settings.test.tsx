@@ -1,4 +1,5 @@
 import '#design/sheets.css'
+import { useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { RpcError } from '#frontend/live/rpc-error.ts'
@@ -9,6 +10,7 @@ import { fakeBackend } from '#src/records/testing/fake-backend.ts'
 import { ModelEffortField } from './model-effort-field.tsx'
 import * as settingsExamples from './model-settings.examples.tsx'
 import { OwnModelKeySetting } from './own-model-key-setting.tsx'
+import { ProjectModelSettings } from './project-model-settings.tsx'
 import { type StepModel, useStepModel } from './use-step-model.ts'
 
 test('everybody can use them in each of their states', () => checkExamples(settingsExamples))
@@ -29,6 +31,30 @@ test('a choice is saved at once; a refused one goes back', async () => {
   await expect.element(page.getByRole('alert')).toHaveTextContent('Not here')
   await expect.element(select).toHaveTextContent('Automatic')
   expect(onSave.mock.calls).toEqual([[null], ['zeta/quick']])
+})
+
+test('a choice stays marked as saved, until somebody else makes another one', async () => {
+  const options = [{ id: 'zeta/quick', name: 'Quick', provider: 'zeta' }]
+  const Page = () => {
+    const [threads, setThreads] = useState<string | null>(null)
+    const onSave = async (_: string, model: string | null) => setThreads(model)
+    return (
+      <>
+        <ProjectModelSettings models={{ options, coordinator: null, threads, onSave }} />
+        <button onClick={() => setThreads(null)}>Elsewhere</button>
+      </>
+    )
+  }
+  render(<Page />)
+  const select = page.getByRole('combobox', { name: 'Threads model' })
+  await userEvent.click(select)
+  await userEvent.click(page.getByRole('option', { name: 'Quick' }))
+  await expect.element(select).toHaveTextContent('Quick')
+  await new Promise(resolve => setTimeout(resolve, 100))
+  await expect.element(page.getByText('Saved')).toBeVisible()
+  await userEvent.click(page.getByRole('button', { name: 'Elsewhere' }))
+  await expect.element(select).toHaveTextContent('Automatic')
+  expect(page.getByText('Saved').query()).toBeNull()
 })
 
 test('the effort of a step changes without its model, and only once that is known', async () => {
@@ -55,6 +81,27 @@ test('the effort of a step changes without its model, and only once that is know
     { model: 'zeta/quick', effort: 'high' },
     { model: 'zeta/slow', effort: 'low' },
   ])
+})
+
+test('an effort goes with the model that was chosen just before it', async () => {
+  let row: object = { step: 'write', model: 'zeta/quick', provider: 'zeta', source: 'here', setAt: 'p1' }
+  const backend = fakeBackend({
+    'model.list': () => [],
+    'model.forPlace': () => ({ rows: [row] }),
+    'model.setStep': ({ model, effort }) => {
+      row = { ...row, model, effort }
+      return { ...row, placeId: 'p1', setBy: 'me', setAt: '2026-11-27T12:05:00.000Z' }
+    },
+  })
+  let step: StepModel | undefined
+  function Screen() {
+    step = useStepModel('p1', 'write')
+    return null
+  }
+  renderWith(backend, <Screen />)
+  await expect.poll(() => step?.value).toBe('zeta/quick')
+  await Promise.all([step?.onSave('zeta/slow'), step?.onSaveEffort('high')])
+  expect(row).toMatchObject({ model: 'zeta/slow', effort: 'high' })
 })
 
 test('a refused key stays typed; a taken one is shown by its end', async () => {

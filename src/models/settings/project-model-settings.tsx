@@ -44,7 +44,6 @@ export function ProjectModelSettings(props: ProjectModelSettingsProps) {
             </Text>
             <MwRow align="start">
               <ModelEffortField
-                key={`model ${models[step]}`}
                 id={`project-model-${step}`}
                 name={`${heading} model`}
                 options={options}
@@ -54,7 +53,6 @@ export function ProjectModelSettings(props: ProjectModelSettingsProps) {
               />
               {effort && onSaveEffort && (
                 <ModelEffortField
-                  key={`effort ${effort[step]}`}
                   kind="effort"
                   id={`project-effort-${step}`}
                   name={`${heading} effort`}

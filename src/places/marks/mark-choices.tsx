@@ -18,6 +18,7 @@ import {
 import { Note } from '#design/type/text.tsx'
 import { typography } from '#design/type/typography.ts'
 import { ListboxItem, ListboxRoot } from '#kit/collections/listbox/listbox-parts.tsx'
+import { isComposing } from '#kit/core/parts/part-handlers.ts'
 import { TooltipRoot, TooltipTrigger } from '#kit/overlays/tooltip/tooltip-parts.tsx'
 import { InputRoot } from '#kit/text-entry/text-roots.tsx'
 import { markColorLabel, markColorText, markSwatch } from './mark-colors.ts'
@@ -32,13 +33,20 @@ type MarkChoicesProps = {
 }
 
 /** All icons, the search for them, and the colours. */
-export function MarkChoices({ mark, onChange, close }: MarkChoicesProps) {
+export function MarkChoices({ mark: saved, onChange, close }: MarkChoicesProps) {
+  /** Each choice goes on from the last one, which may still be on its way. */
+  const [mark, setMark] = useState(saved)
   const [query, setQuery] = useState('')
   const icons = searchIcons(query)
   const list = useRef<HTMLDivElement>(null)
 
-  const choose = (icon: MarkIconKey | undefined, color: MarkColor | undefined) => onChange(markOf(icon, color))
+  const choose = (icon: MarkIconKey | undefined, color: MarkColor | undefined) => {
+    const next = markOf(icon, color)
+    setMark(next)
+    onChange(next)
+  }
   const handleKey = (event: KeyboardEvent) => {
+    if (isComposing(event.nativeEvent)) return
     const [first] = icons
     if (event.key === 'ArrowDown') list.current?.querySelector<HTMLElement>('[role=option]')?.focus()
     else if (event.key !== 'Enter') return

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import '#design/sheets.css'
@@ -14,6 +14,15 @@ test('everybody can use them in each of their states', () => checkExamples(marks
 test('colours from elsewhere leave an icon as it is', () => {
   expect(markColorText('teal')).toMatch(/^var\(/)
   expect(markColorText('cyan')).toBeUndefined()
+})
+
+test('a colour is chosen for the icon before it, though that is still being saved', async () => {
+  const onChange = vi.fn()
+  render(<MarkButton mark={{ icon: 'folder' }} fallback="hash" onChange={onChange} />)
+  await userEvent.click(page.getByRole('button', { name: 'Change icon and color' }))
+  await userEvent.click(page.getByRole('option', { name: 'Database' }))
+  await userEvent.click(page.getByRole('option', { name: 'Teal' }))
+  expect(onChange).toHaveBeenLastCalledWith({ icon: 'database', color: 'teal' })
 })
 
 test('a place is marked by keys and presses', async () => {
@@ -36,6 +45,8 @@ test('a place is marked by keys and presses', async () => {
   await userEvent.keyboard('xyz ')
   await expect.element(picker).toHaveTextContent('No icons match “xyz”')
   await userEvent.fill(search, 'chart')
+  const endOfWord = new KeyboardEvent('keydown', { key: 'Enter', isComposing: true, bubbles: true })
+  search.element().dispatchEvent(endOfWord)
   await userEvent.keyboard('{Enter}')
   await userEvent.keyboard('{ArrowDown}{ArrowRight}{Enter}')
   await userEvent.click(picker.getByRole('option', { name: 'Teal' }))

@@ -68,7 +68,8 @@ function CardContent({ card, cards, canEdit, surroundings, onClose, onOpenCard }
   const [panel, setPanel] = useState<AddPanel>()
   const links = cardRelations(card, cards)
   const attachable = attachableItems(card, surroundings.attachments)
-  const closeAdding = () => setPanel(undefined)
+  /** By the time that something is added, the person may be in the next panel. */
+  const closeAdding = () => setPanel(now => (now === panel ? undefined : now))
   return (
     <MwDialogBody>
       <CardSource

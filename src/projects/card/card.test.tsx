@@ -117,6 +117,20 @@ test('a blocker that would end in a circle says so, and the picker stays', async
   await expect.element(page.getByRole('combobox', { name: 'Add blocker' })).toBeVisible()
 })
 
+test('a blocker that was added late closes only its own picker', async () => {
+  const { promise, resolve } = Promise.withResolvers<Card>()
+  open({ 'card.addBlocker': () => promise })
+  await userEvent.click(page.getByRole('button', { name: 'Blocker', exact: true }))
+  await userEvent.click(page.getByRole('combobox', { name: 'Add blocker' }))
+  await userEvent.click(page.getByRole('option', { name: /Work without/ }))
+  await userEvent.click(page.getByRole('button', { name: 'Sub-issue', exact: true }))
+  await userEvent.keyboard('Half a ')
+  resolve(changed({ blockedByIds: ['c2'] }))
+  await expect.element(page.getByRole('list', { name: 'Blockers' })).toBeVisible()
+  await userEvent.keyboard('title')
+  await expect.element(page.getByLabelText('New sub-issue')).toHaveValue('Half a title')
+})
+
 test('whoever deletes a comment and writes on deletes no other one', async () => {
   const removeComment = vi.fn(() => ({}))
   open({ 'card.removeComment': removeComment })

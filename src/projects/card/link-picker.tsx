@@ -8,6 +8,7 @@ import {
   Select,
 } from '#design/choices/select.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
+import { isComposing } from '#kit/core/parts/part-handlers.ts'
 
 type CardAdditionProps = {
   readonly label: string
@@ -50,7 +51,7 @@ export const LinkPicker = ({ onCancel, ...addition }: LinkPickerProps) => (
 
 /** Closes what is open inside of a dialog, and leaves the dialog open. */
 export const closeOnEscape = (close: () => void) => (event: KeyboardEvent) => {
-  if (event.key !== 'Escape' || event.defaultPrevented) return
+  if (event.key !== 'Escape' || event.defaultPrevented || isComposing(event.nativeEvent)) return
   event.preventDefault()
   event.stopPropagation()
   close()

@@ -1,3 +1,4 @@
+import { useRef } from 'react'
 import { Button } from '#design/button/button.tsx'
 import { MwSelectContent, MwSelectItem, MwSelectTrigger } from '#design/choices/select.tsx'
 import { MwSwitchThumb, Switch } from '#design/choices/switch.tsx'
@@ -14,6 +15,7 @@ import { toastFailure } from '#src/backend/failure-message.ts'
 import { AutosaveFieldSelect } from '#src/forms/autosave-field-select.tsx'
 import { AutosaveField, AutosaveFieldError } from '#src/forms/autosave-field.tsx'
 import { textIn } from '#src/host/drafts/drafts.ts'
+import type { EnvironmentForm } from '../data/environment-form.ts'
 import type { EnvironmentSetting } from '../data/environment-setting.ts'
 import { ActionRow } from '../rows/action-row.tsx'
 import { TextSettingEditor } from '../settings/text-setting-editor.tsx'
@@ -36,6 +38,7 @@ type EnvironmentSettingsProps = {
 export function EnvironmentSettings({ projectId, env, disabled: isReader }: EnvironmentSettingsProps) {
   const { value, onSave, none, picker, access } = env
   const isLocked = isReader || access?.environment === false
+  const saveNetwork = useJoinedSaves(onSave)
   if (none) {
     return (
       <ActionRow
@@ -61,7 +64,7 @@ export function EnvironmentSettings({ projectId, env, disabled: isReader }: Envi
         value={network}
         disabled={disabled}
         onSave={async next => {
-          if (isNetwork(next)) await onSave({ network: next })
+          if (isNetwork(next)) await saveNetwork({ network: next })
         }}
       >
         <MwFieldLabel>Network access</MwFieldLabel>
@@ -89,7 +92,7 @@ export function EnvironmentSettings({ projectId, env, disabled: isReader }: Envi
               <Switch
                 checked={packageManagers}
                 onCheckedChange={async next =>
-                  (await toastFailure(onSave({ packageManagers: next }).then(() => true))) ?? false
+                  (await toastFailure(saveNetwork({ packageManagers: next }).then(() => true))) ?? false
                 }
               >
                 <MwSwitchThumb />
@@ -110,7 +113,7 @@ export function EnvironmentSettings({ projectId, env, disabled: isReader }: Envi
             value={domains.join('\n')}
             tidy={text => domainLines(text).join('\n')}
             disabled={disabled}
-            onSave={async text => onSave({ domains: domainsOf(text) })}
+            onSave={async text => saveNetwork({ domains: domainsOf(text) })}
           />
         </>
       )}
@@ -161,6 +164,20 @@ export function EnvironmentSettings({ projectId, env, disabled: isReader }: Envi
       </Meta>
     </MwStack>
   )
+}
+
+/** For what is saved as one: a change takes along those that are still on their way. */
+function useJoinedSaves(onSave: EnvironmentSetting['onSave']): EnvironmentSetting['onSave'] {
+  const underWay = useRef<Partial<EnvironmentForm>>({})
+  return async change => {
+    const joined = { ...underWay.current, ...change }
+    underWay.current = joined
+    try {
+      await onSave(joined)
+    } finally {
+      if (underWay.current === joined) underWay.current = {}
+    }
+  }
 }
 
 /** As they are saved. What isn't a domain stays as it was typed. */

@@ -27,6 +27,15 @@ test('domains are saved as hosts, and one that is none is named and kept', async
   await vi.waitFor(() => expect(onSave).toHaveBeenCalledWith({ domains: ['api.example.com', '*.b.org'] }))
 })
 
+test('a change of the network takes along the one that is still being saved', async () => {
+  const onSave = vi.fn(() => new Promise<void>(() => {}))
+  render(<ProjectEnvironment onSave={onSave} />)
+  await userEvent.fill(page.getByLabelText('Allowed domains'), 'api.example.com')
+  await userEvent.click(page.getByRole('switch', { name: 'Allow package managers' }))
+  const packageManagers = expect.any(Boolean)
+  await vi.waitFor(() => expect(onSave).toHaveBeenLastCalledWith({ domains: ['api.example.com'], packageManagers }))
+})
+
 test('a line that is no variable is named, and nothing is thrown away', async () => {
   const onSave = vi.fn(async () => {})
   render(<ProjectEnvironment onSave={onSave} />)
