@@ -8,6 +8,7 @@ import {
 } from '../components/component-items.ts'
 import { AgentError } from '../finding/agent-error.ts'
 import { noItem } from './item-argument.ts'
+import { jsonText } from './json-text.ts'
 import { isRendered, readItems } from './popup-items.ts'
 import { calledIn, type PlannedAction, type StepRun } from './step-run.ts'
 
@@ -18,6 +19,7 @@ export async function checkChoice(run: StepRun, planned: PlannedAction) {
   const { component, action, args } = planned
   const runsCommand = component.entry.component === 'command' && action === 'run'
   if (args[0] === undefined || !(CHOOSES.has(action) || runsCommand)) return
+  checkPicks(planned)
   const { added } = changeOf(planned)
   if (added.some(value => !isRendered(run, component, value))) await readItems(run, planned, added)
   const hidden = emptyQueryItems(component.instance).find(
@@ -36,6 +38,17 @@ export async function checkChoice(run: StepRun, planned: PlannedAction) {
 
 const notShown = ({ component }: PlannedAction, { label, value }: AgentItem, advice: string) =>
   new AgentError(`"${label || value}" isn't shown in ${calledIn(component)} now. ${advice}`)
+
+/** Where several are picked from a command, its value is only the one that the arrow keys have reached. */
+function checkPicks({ component, action, args }: PlannedAction) {
+  const { entry, parts } = component
+  const picksSeveral = entry.component === 'command' && parts.some(({ el }) => el.ariaMultiSelectable === 'true')
+  if (action !== 'setValue' || !picksSeveral) return
+  const [first] = args.flat()
+  throw new AgentError(
+    `setValue only highlights in ${calledIn(component)}. Pick each with run, like "action": "run", "args": ${jsonText([first])}.`,
+  )
+}
 
 type GroupState = { readonly value?: unknown; readonly multiple?: boolean; readonly deselectable?: boolean }
 

@@ -21,7 +21,9 @@ import { writesTo } from '#src/host/arrival.ts'
 import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
 import { useText } from '#src/host/drafts/use-text.ts'
 import { render } from '#src/lib/testing/render.tsx'
+import { PickPeopleDialog } from '#src/people/picker/pick-people-dialog.tsx'
 import { startAgentLayer } from '../components/agent-layer.ts'
+import { Readable } from '../components/readable.tsx'
 import { Menu, Select, Slider, Tabs } from '../components/testing/kit-page.tsx'
 import { type AgentOptions, AgentPage, waitForFrames } from '../finding/agent-page.ts'
 import type { ActStep } from './act-input.ts'
@@ -237,6 +239,25 @@ test('a person has what they were writing again once an agent has sent something
   expect([sent.length, getDraft('garden')]).toEqual([1, 'The budget needs a'])
 })
 
+test('only who knows all that a document says can replace it', async () => {
+  let text = ''
+  const write = (next: string) => void (text = next)
+  const { ok } = await act(
+    <Readable data-agent-subject="Tides" onRead={() => text} onWrite={write}>
+      Tides
+    </Readable>,
+    [['Tides', 'setValue', '# High']],
+  )
+  expect([ok, text]).toEqual([true, '# High'])
+  const rewrite = async (mark?: string) => (await act(null, [['Tides', 'setValue', 'Low', mark]])).error?.message ?? ''
+  const markIn = (answer: string) => /"args": \["…", "(.+?)"\]/.exec(answer)?.[1]
+  const mark = markIn(await rewrite())
+  text = '# High\n\nat noon' // somebody else goes on writing
+  const refusal = await rewrite(mark)
+  expect(refusal).toContain(text)
+  expect([await rewrite(markIn(refusal)), text]).toEqual(['', 'Low'])
+})
+
 type Refusal = {
   readonly why: string
   readonly page: ReactNode
@@ -290,6 +311,22 @@ const refusals: readonly Refusal[] = [
     ),
     steps: [['Forward to', 'run', 'design']],
     message: 'No item "design" in Forward to (c). Its items: design Tidepool.',
+  },
+  {
+    why: 'only highlights who is to be picked',
+    page: (
+      <PickPeopleDialog
+        title="Add"
+        description=""
+        people={[{ id: 'ana', member: { name: 'Ana' } }]}
+        max={2}
+        action={() => 'Add them'}
+        onPick={() => {}}
+        onClose={() => {}}
+      />
+    ),
+    steps: [['command', 'setValue', 'Ana']],
+    message: 'setValue only highlights in Add (c). Pick each with run, like "action": "run", "args": ["ana"].',
   },
   {
     why: 'gives an item that is disabled',

@@ -10,6 +10,8 @@ type State = {
 const readable = defineComponent({
   name: 'document',
   options: {
+    /** Gives all that stands there, as Markdown. */
+    onRead: kind<() => string>('callback'),
     /** Writes Markdown in the place of all that stands there, or below it. Throws when nobody can write now. */
     onWrite: kind<(markdown: string, isBelow: boolean) => void>('callback'),
   },
@@ -23,7 +25,12 @@ const readable = defineComponent({
       context.store.set({ value: text })
     }
     return {
-      setValue: (text: unknown) => write(text, false),
+      /** Agents see only the beginning, without its form: what they don't know would be lost. */
+      setValue: (text: unknown, mark?: unknown) => {
+        const now = context.options().onRead?.() ?? ''
+        if (now && String(mark) !== markOf(now)) throw new Error(wouldReplace(now))
+        write(text, false)
+      },
       /** Adds the text at the end. */
       insert: (text: unknown) => write(text, true),
     }
@@ -33,6 +40,15 @@ const readable = defineComponent({
   // Others write here too: what it says is read as its text.
   controlled: [],
 })
+
+/** Names what a text says. */
+const markOf = (text: string) =>
+  String(new TextEncoder().encode(text).reduce((mark, byte) => (Math.imul(mark, 31) + byte) >>> 0, 0))
+
+// The mark comes last: an answer that is too long gets cut, and then nobody knows the whole text.
+const wouldReplace = (text: string) =>
+  `setValue replaces the whole document, which says now:\n\n${text}\n\nTo change it, send setValue again with its whole new text ` +
+  `and this mark: "args": ["…", "${markOf(text)}"]. insert adds text at the end.`
 
 /** A text that agents read under the name that `data-agent-subject` gives. What messages say comes with their menus. */
 export const { Root: Readable } = bindParts(readable, { root: 'div' })

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { InputRoot } from '#kit/text-entry/text-roots.tsx'
+import { endSession } from '#src/lib/session-scope.ts'
 import { render } from '#src/lib/testing/render.tsx'
 import { startAgentLayer } from './agent-layer.ts'
 import { listShown } from './list-shown.ts'
@@ -52,5 +53,18 @@ test('what a closed section held is remembered with its last value, and has its 
     .toEqual([{ ref, component: 'select', offPage: true, actions: [], label: 'Size', value: 'M' }])
   await userEvent.click(more)
   await expect.poll(() => refs()[1]).toEqual(size)
+  expect(offPageRecords()).toEqual([])
+})
+
+test('the next person’s agent hears nothing of what the one before wrote', async () => {
+  const fields = (...labels: readonly string[]) =>
+    labels.map(label => <InputRoot key={label} aria-label={label} defaultValue="48000" />)
+  const { rerender } = render(fields('Salary', 'Bonus'))
+  expect(refs()).toHaveLength(2)
+  rerender(fields('Bonus'))
+  await expect.poll(offPageRecords).toContainEqual(expect.objectContaining({ value: '48000' }))
+  endSession()
+  rerender([])
+  await expect.poll(refs).toEqual([])
   expect(offPageRecords()).toEqual([])
 })

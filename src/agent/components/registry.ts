@@ -1,5 +1,6 @@
 import type { ComponentInstance } from '#kit/core/declaring/component-instance.ts'
 import { whenIdle } from '#kit/core/state/later.ts'
+import { sessionSignal } from '#src/lib/session-scope.ts'
 import { createKeptRefs } from './kept-refs.ts'
 import { createOffPageRecords } from './off-page.ts'
 import type { AgentEntry } from './shown-component.ts'
@@ -88,6 +89,7 @@ function createEntry(instance: ComponentInstance, ref: string): AgentEntry {
     component: declaration.name,
     declaration,
     instance: (instance.reference ??= new WeakRef(instance)),
+    session: sessionSignal(),
     isSecret: declaration.agent?.secret ?? false,
     isOffLimits: false,
     label: undefined,
@@ -101,4 +103,5 @@ function createEntry(instance: ComponentInstance, ref: string): AgentEntry {
   }
 }
 
-const isRemembered = ({ wasShown, isSecret, isOffLimits }: AgentEntry) => wasShown && !isSecret && !isOffLimits
+const isRemembered = ({ wasShown, isSecret, isOffLimits, session }: AgentEntry) =>
+  wasShown && !isSecret && !isOffLimits && !session.aborted

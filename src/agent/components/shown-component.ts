@@ -13,6 +13,8 @@ export type AgentEntry = {
   readonly declaration: DeclaredBehavior
   /** The registry keeps no component alive. */
   readonly instance: WeakRef<ComponentInstance>
+  /** That of the person to whom it was shown. */
+  readonly session: AbortSignal
   /** Its values are private; once that is so, it stays so. */
   isSecret: boolean
   /** Agents neither see nor touch it. */

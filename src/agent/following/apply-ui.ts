@@ -31,7 +31,7 @@ export async function applyFollowUi(
     }
     return failed
   }
-  await closeOthers(agent, entries, signal, isDialogInLayout)
+  await closeOthers(agent, entries, signal, isDialogInLayout ? DIALOG : undefined)
   const sorted = entries.toSorted((a, b) => rankOf(a) - rankOf(b))
   const early = await apply(sorted.filter(({ key }) => key !== 'open'))
   const unopened = await apply(sorted.filter(({ key }) => key === 'open'))
@@ -54,11 +54,12 @@ export async function applyFollowChange(
   return ok
 }
 
-async function closeOthers(
+/** Closes what isn't open among the entries, but for the kind that is spared. */
+export async function closeOthers(
   agent: FollowAgent,
   entries: readonly FollowUiEntry[],
   signal: AbortSignal,
-  sparesDialogs: boolean,
+  spared: string | undefined,
 ) {
   const keyOf = ({ component, label = '', section = '' }: Pick<AgentRecord, 'component' | 'label' | 'section'>) =>
     [component, label, section].join(':')
@@ -66,7 +67,7 @@ async function closeOthers(
   for (const record of agent.snapshot()) {
     const isOther =
       record.open === true && !record.offPage && OVERLAYS.has(record.component) && !open.has(keyOf(record))
-    if (record.component === DIALOG && sparesDialogs) continue
+    if (record.component === spared) continue
     if (!isOther || !record.actions.includes('setOpen') || isHiddenFromFollow(record)) continue
     if (signal.aborted) return
     await agent.act({ steps: [{ ref: record.ref, action: 'setOpen', args: [false] }] }, { signal }).catch(() => {}) // stays open

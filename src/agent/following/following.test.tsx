@@ -1,12 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { FakeSocket } from '#src/lib/testing/fake-socket.ts'
+import { render } from '#src/lib/testing/render.tsx'
+import { Menu, Section } from '../components/testing/kit-page.tsx'
 import { isApplyingFollow } from './applying.ts'
 import { type FollowHost, setFollowHost } from './follow-host.ts'
 import type { FollowPlace } from './follow-messages.ts'
 import { followClicks, followers, followingState } from './follow-stores.ts'
 import { markFollowDrifted, onFollowEnd, startFollowing, stopFollowing } from './following.ts'
 import { followMe, kickFollower, leadAsBot, sendFollowLayout, stopLeadingAsBot } from './leading.ts'
-import './page-view.ts'
+import { followAgent } from './page-view.ts'
 
 let place: FollowPlace
 const own = { navigationOpen: true, openedItems: { cards: 'c1' } }
@@ -108,6 +110,27 @@ test('the page shows what the leader shows, and is as before at the end', async 
   expect(host.getLayout).toHaveBeenCalledTimes(1)
   expect(host.restoreLayout).toHaveBeenCalledExactlyOnceWith(own)
   expect(followingState.get()).toBeNull()
+})
+
+test('where nobody follows, a leader’s menu closes and the page’s sections stay open', async () => {
+  render(
+    <>
+      <Section label="Channels">plans</Section>
+      <Menu label="Go to" items={{ Settings: () => {} }} />
+    </>,
+  )
+  startFollowing(mara)
+  const socket = newest().open()
+  socket.say('follow.status', { live: true })
+  await followAgent.act({
+    steps: ['Channels', 'Go to'].map(ref => ({ ref, action: 'setOpen', args: [true] })),
+  })
+  const open = () => followAgent.snapshot().flatMap(({ component, open: isOpen }) => (isOpen ? [component] : []))
+  expect(open()).toEqual(['collapsible', 'menu'])
+  socket.say('follow.private')
+  await expect.poll(open).toEqual(['collapsible'])
+  await settled()
+  expect(open()).toEqual(['collapsible'])
 })
 
 test('what was open where the following began stays closed elsewhere', () => {

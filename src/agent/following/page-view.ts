@@ -1,7 +1,7 @@
 import { watchChanges } from '#kit/core/state/watch-changes.ts'
 import type { Stop } from '#src/lib/listeners.ts'
 import { createAgent } from '../tools/create-agent.ts'
-import { applyFollowChange, applyFollowUi } from './apply-ui.ts'
+import { applyFollowChange, applyFollowUi, closeOthers } from './apply-ui.ts'
 import { captureFollowUi, describeFollowChange } from './capture-ui.ts'
 import type { FollowUiEntry } from './follow-messages.ts'
 import { isHiddenFromFollow } from './followed-components.ts'
@@ -18,6 +18,8 @@ export const followAgent = createAgent({
 export const captureUi = () => captureFollowUi(followAgent)
 export const applyUi = (entries: readonly FollowUiEntry[], signal: AbortSignal, isDialogInLayout?: boolean) =>
   applyFollowUi(followAgent, entries, signal, isDialogInLayout)
+/** Sections lie in the page and stay as they are. */
+export const closeOverlays = (signal: AbortSignal) => closeOthers(followAgent, [], signal, 'collapsible')
 export const applyChange = (change: FollowUiEntry, signal: AbortSignal) =>
   applyFollowChange(followAgent, change, signal)
 

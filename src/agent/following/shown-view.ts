@@ -111,8 +111,8 @@ export function createShownView({ isDrifted, onShow, askForSnapshot }: ViewOptio
     closeOverlays() {
       const { signal } = waiting
       const close = async () => {
-        const { applyUi } = await loadPageView()
-        await applyUi([], signal)
+        const { closeOverlays } = await loadPageView()
+        await closeOverlays(signal)
       }
       later(() => applyFollowLate(close))
     },

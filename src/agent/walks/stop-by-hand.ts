@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent } from 'react'
+import { isComposing } from '#kit/core/parts/part-handlers.ts'
 import { DIALOG } from '#src/lib/wait-here.ts'
 import { botScreenSessions } from '../screen-tool/screen-stores.ts'
 import { stopWalks } from './current-walk.ts'
@@ -19,7 +20,7 @@ export function useStopWalksByHand(isWalking: boolean) {
     const stop = () => stopWalks(botScreenSessions.get())
     const onKey = (event: KeyboardEvent) => {
       if (!event.isTrusted || MODIFIERS.has(event.key)) return
-      const isEscape = event.key === 'Escape'
+      const isEscape = event.key === 'Escape' && !isComposing(event)
       if (isEscape) event.stopPropagation()
       if (isEscape || !isIn(event, TALKING)) stop()
     }

@@ -131,7 +131,9 @@ export function PeoplePickerInput(props: PeoplePickerInputProps) {
 
 export const PeoplePickerStatus = CommandStatus
 export const PeoplePickerEmpty = CommandEmpty
-export const PeoplePickerList = MwCommandList
+export const PeoplePickerList = (props: ComponentProps<typeof MwCommandList>) => (
+  <MwCommandList {...props} aria-multiselectable={usePicker('PeoplePickerList').multiple} />
+)
 export const PeoplePickerGroup = CommandGroup
 export const PeoplePickerGroupLabel = MwCommandGroupLabel
 

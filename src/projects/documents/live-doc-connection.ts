@@ -47,15 +47,15 @@ type LiveDocOptions = {
   readonly persistence?: LocalCopyStore
   readonly initialUser: Omit<DocUser, 'kind'>
   readonly initialCanWrite: boolean
-  /** Called before what others did is taken in. */
-  readonly beforeRemote?: () => void
+  /** Gets what takes in each news of the service, to be called in this order. */
+  readonly takeIn?: (take: () => void) => void
 }
 
 export type LiveDocConnection = ReturnType<typeof openLiveDocConnection>
 
 /** Keeps a document, and who is in it, in step with the service for as long as it is open. */
 export function openLiveDocConnection(options: LiveDocOptions) {
-  const { url, docKey, persistence, initialUser, initialCanWrite, beforeRemote } = options
+  const { url, docKey, persistence, initialUser, initialCanWrite, takeIn = take => take() } = options
   const doc = new Doc()
   const awareness = new Awareness(doc)
   const self: DocUser = { ...initialUser, kind: 'person' }
@@ -79,6 +79,7 @@ export function openLiveDocConnection(options: LiveDocOptions) {
   const leave = () => {
     left.abort()
     socket?.close()
+    socket = undefined
   }
   sessionSignal().addEventListener('abort', leave, { signal: left.signal })
   let failures = 0
@@ -121,7 +122,6 @@ export function openLiveDocConnection(options: LiveDocOptions) {
     const take = (text: unknown) => {
       const frame = readFrame(text)
       if (!frame) return
-      beforeRemote?.()
       if (frame.type === 'doc.readonly') return change({ canWrite: false })
       if (frame.type === 'yjs.awareness') return applyAwarenessUpdate(awareness, bytesOf(frame.data), remote)
       if (frame.type === 'doc.meta') {
@@ -150,7 +150,7 @@ export function openLiveDocConnection(options: LiveDocOptions) {
       )
       tellOf([doc.clientID])
     })
-    opened.addEventListener('message', ({ data }) => opened === socket && take(data))
+    opened.addEventListener('message', ({ data }) => takeIn(() => opened === socket && take(data)))
     opened.addEventListener('close', ({ code }) => {
       if (opened === socket) socket = undefined
       if (left.signal.aborted) return

@@ -42,16 +42,38 @@ type OpenLiveDocProps = {
   readonly keep: (text: string) => Promise<boolean>
 }
 
+/** Korean leaves the last syllable open for as long as its writer only reads. */
+const COMPOSES_MS = 3000
+
 /** Opens a document for writing together. It stays open until it is closed. */
 export function openLiveDoc({ element, className = '', record, viewer, persistence, keep }: OpenLiveDocProps) {
   const { projectId, id, title } = record
+  /** While an input method composes a word, a change beside it would end it, or double its letters. */
+  const waiting: (() => void)[] = []
+  let composing: ReturnType<typeof setTimeout> | undefined
+  const takeWaiting = () => {
+    composing = undefined
+    while (waiting.length > 0) {
+      readCursor()
+      waiting.shift()?.()
+    }
+  }
+  const takeSoon = (ms: number) => {
+    clearTimeout(composing)
+    composing = setTimeout(takeWaiting, ms)
+  }
+  const compose = () => takeSoon(COMPOSES_MS)
+  const endComposing = () => takeSoon(0) // the editor reads the word first
   const connection = openLiveDocConnection({
     url: liveDocUrl(projectId, id),
     docKey: `${projectId}:${id}`,
     persistence,
     initialUser: { ...viewer, color: randomColor() },
     initialCanWrite: true,
-    beforeRemote: readCursor,
+    takeIn(take) {
+      waiting.push(take)
+      if (composing === undefined) takeWaiting()
+    },
   })
   const { doc, getSnapshot } = connection
   const fragment = doc.getXmlFragment('default')
@@ -74,7 +96,13 @@ export function openLiveDoc({ element, className = '', record, viewer, persisten
     ],
     editorProps: {
       attributes: { role: 'textbox', 'aria-multiline': 'true', 'aria-label': title, class: className },
-      handleDOMEvents: { beforeinput: (_, event) => travel(event) },
+      handleDOMEvents: {
+        beforeinput: (_, event) => travel(event),
+        compositionstart: compose,
+        compositionupdate: compose,
+        compositionend: endComposing,
+        blur: endComposing,
+      },
       handlePaste: (_, { clipboardData }) => refusePicture(clipboardData),
       handleDrop: (_, { dataTransfer }) => refusePicture(dataTransfer),
       clipboardTextSerializer: ({ content }) => content.content.map(copiedText).join('\n\n'),
@@ -88,8 +116,9 @@ export function openLiveDoc({ element, className = '', record, viewer, persisten
     event.preventDefault()
     return editor.commands[step]()
   }
+  const read = () => toMarkdown(editor.getJSON())
   const revisions = keepRevisions({
-    read: () => toMarkdown(editor.getJSON()),
+    read,
     send: keep,
     canSend: () => getSnapshot().status === 'synced' && mayWrite(),
   })
@@ -130,7 +159,7 @@ export function openLiveDoc({ element, className = '', record, viewer, persisten
     if (!isFilled) follow()
   }
   const stopFollowing = connection.subscribe(follow)
-  const stopReturning = returnAtSessionEnd(record, () => toMarkdown(editor.getJSON()))
+  const stopReturning = returnAtSessionEnd(record, read)
   doc.on('update', followFilling)
   connection.connect()
 
@@ -148,6 +177,7 @@ export function openLiveDoc({ element, className = '', record, viewer, persisten
       revisions.begin(normalMarkdown(text))
       follow()
     },
+    read,
     /** Writes Markdown into the editor, in the place of all that it shows or below. */
     write(text: string, isBelow: boolean) {
       if (!editor.isEditable) throw new Error('Nobody can write in this document now.')
@@ -193,6 +223,8 @@ const steadyCursor = Extension.create({
   name: 'steadyCursor',
   dispatchTransaction({ transaction, next }) {
     if (transaction.getMeta(yCursorPluginKey)) {
+      // Others' carets, drawn anew beside a word that is being composed, end it.
+      if (this.editor.view.composing) return
       readCursor()
       const { doc, selection } = this.editor.state
       if (doc.eq(transaction.doc)) transaction.setSelection(selection)

@@ -146,6 +146,23 @@ test('the cursor stays where its owner puts it while others write', async () => 
   two.close()
 })
 
+test.each(['compositionend', 'blur', 'a pause'])(
+  'what others write waits for a word that is being composed, until %s',
+  async end => {
+    const [one, two] = [open('ab'), open('ab')]
+    await bothReady(one, two)
+    const { dom } = one.editor.view
+    dom.dispatchEvent(new CompositionEvent('compositionstart'))
+    await type(two, 'xy', 20)
+    await pause(4 * TRAVEL_MS)
+    expect(one.editor.getText()).toBe('ab')
+    dom.dispatchEvent(new Event(end))
+    await vi.waitFor(() => expect(one.editor.getText()).toBe(two.editor.getText()), 4000)
+    one.close()
+    two.close()
+  },
+)
+
 test('the next word is as bold as its writer wants it while others write', async () => {
   const [one, two] = [open('ab\n\nc'), open('ab\n\nc')]
   await bothReady(one, two)

@@ -6,6 +6,7 @@ import { MwPanelHeaderActions, MwPanelHeaderTitle, PanelHeader } from '#design/f
 import { MwShellHeader } from '#design/frame/shell-header.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { MwMenuContent, MwMenuItem } from '#design/menus/menu.tsx'
+import { isComposing } from '#kit/core/parts/part-handlers.ts'
 import { MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
 import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
 import { COULD_NOT_SAVE } from '#src/backend/failure-message.ts'
@@ -83,7 +84,7 @@ function RenameForm({ thread: { id, projectId, title }, onSave, onClose }: Renam
     onClose()
   }
   const closeByKey = (event: KeyboardEvent) => {
-    if (event.key !== 'Escape') return
+    if (event.key !== 'Escape' || isComposing(event.nativeEvent)) return
     event.stopPropagation()
     cancel()
   }

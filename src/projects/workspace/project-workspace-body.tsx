@@ -90,6 +90,8 @@ export function ProjectWorkspaceBody(props: ProjectWorkspaceBodyProps) {
   const { ref, feed } = usePresenceRoom(room, viewerId)
   const contents = useViewContents(projectId, records, loaded, Infrastructure !== undefined)
   const shows = (shown: ProjectView) => !hidden && view === shown
+  /** An agent that only looks into another view leaves the address alone, and goes back to what the person has open. */
+  const isLeftOpen = (left: ProjectView) => !hidden && view !== 'chat' && views.search.tab === left
   const openThread = (threadId: string) => void ways.openThread(threadId)
   const isThere = (threadId: string | undefined) => openable.some(({ id }) => id === threadId)
   const threadOpener = (threadId: string) => (isThere(threadId) ? () => openThread(threadId) : undefined)
@@ -170,10 +172,15 @@ export function ProjectWorkspaceBody(props: ProjectWorkspaceBodyProps) {
           />
         </div>
       )}
-      <View view="pullRequests" shown={shows('pullRequests') && Boolean(loaded)} scrolls>
+      <View
+        view="pullRequests"
+        shown={shows('pullRequests') && Boolean(loaded)}
+        stays={isLeftOpen('pullRequests')}
+        scrolls
+      >
         <PullRequestsList placeId={projectId} canEdit={canEdit} threadOpener={threadOpener} />
       </View>
-      <View view="outputs" shown={shows('outputs') && Boolean(loaded)} scrolls>
+      <View view="outputs" shown={shows('outputs') && Boolean(loaded)} stays={isLeftOpen('outputs')} scrolls>
         <ProjectOutputsPane
           projectId={projectId}
           canEdit={canEdit}
@@ -182,7 +189,7 @@ export function ProjectWorkspaceBody(props: ProjectWorkspaceBodyProps) {
           whoIs={whoIs}
         />
       </View>
-      <View view="scheduled" shown={shows('scheduled') && Boolean(loaded)} scrolls>
+      <View view="scheduled" shown={shows('scheduled') && Boolean(loaded)} stays={isLeftOpen('scheduled')} scrolls>
         <ScheduledTasksList
           placeId={projectId}
           projectName={props.name}

@@ -11,6 +11,7 @@ import { getDraft, setDraft } from '#src/host/drafts/drafts.ts'
 import { initialPanes, WorkspacePanesContext } from '#src/navigation/workspace-panes.ts'
 import { routerAt } from '#src/navigation/testing/router-at.ts'
 import { fakeBackend, lateAnswer } from '#src/records/testing/fake-backend.ts'
+import { backendWith } from '../documents/documents.examples.tsx'
 import { ProjectWorkspace } from './project-workspace.tsx'
 
 beforeAll(() => page.viewport(1200, 700))
@@ -94,6 +95,7 @@ test.each([
 test('a view that an address names shows for now; one that is added stays', async () => {
   const { address } = open('?tab=scheduled&message=m1')
   await expect.element(tab('Scheduled tasks')).toHaveAttribute('aria-selected', 'true')
+  await expect.poll(address).toBe('/channels/s1/p1?tab=scheduled') // the link can be followed again
   await userEvent.click(tab('Threads'))
   await expect.poll(address).toBe('/channels/s1/p1')
   await userEvent.click(page.getByRole('button', { name: 'Add a view' }))
@@ -110,6 +112,19 @@ test('an agent that looks into the views leaves the person where they were', asy
   await expect.element(tab('Board')).toHaveAttribute('aria-selected', 'true')
   expect(seen).not.toHaveBeenCalled()
   expect(address()).toBe('/channels/s1/p1?tab=tickets&card=c1')
+})
+
+test('what the person has open stays open while an agent looks into other views', async () => {
+  open('?tab=outputs', backendWith('<h1>High</h1>').answers)
+  const row = page.getByRole('button', { name: 'Tides Page' })
+  await userEvent.click(row)
+  const back = page.getByRole('button', { name: 'Back to library' })
+  await expect.element(back).toBeVisible()
+  await createAgent().query({ closed: true })
+  await expect.element(back).toBeVisible()
+  await userEvent.click(tab('Threads'))
+  await userEvent.click(tab('Library'))
+  await expect.element(row).toBeVisible()
 })
 
 test('the focus and what is typed at once go into a thread that opens, and the focus back to its row', async () => {
