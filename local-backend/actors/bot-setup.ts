@@ -9,7 +9,7 @@ import { Refusal } from '../server/endpoint.ts'
 import { shortLine } from '../server/fields.ts'
 import type { Store } from '../server/store.ts'
 import { definePlay } from './plays.ts'
-import { linesFrom, type SessionLine, stepsOf, write } from './sessions.ts'
+import { linesFrom, stepsOf, type StoredLine, write } from './sessions.ts'
 
 /** A conversation in which a bot is made, or changed when it is there already. */
 export type Setup = {
@@ -86,8 +86,6 @@ function keepAsChat({ store, now, newId }: Change, { id, userId }: Pick<Setup, '
     messagePlaces(store).put(message.id, placeId)
   }
 }
-
-type StoredLine = SessionLine & { readonly at: string }
 
 function addToJob(change: Change, { id, botId = '' }: Setup, text: string) {
   const known = bots(change.store).get(botId)

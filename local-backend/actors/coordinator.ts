@@ -1,12 +1,16 @@
+import type { ChatPlaceId } from '#modules/fields.ts'
 import type { Message } from '#modules/message/data.ts'
-import { withNames } from '../places/messages.ts'
+import { accounts, shownName } from '../people/accounts.ts'
+import { messagesIn, withNames, type StoredMessage } from '../places/messages.ts'
+import { bareId } from '../places/places.ts'
+import { projectOf } from '../places/scopes.ts'
 import { isArchived, isPaused } from '../places/triggers.ts'
 import { mayDirect, startThread } from '../places/work-threads.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
 import { shortLine } from '../server/fields.ts'
 import { definePlay } from './plays.ts'
-import { filesOf, sayOnce, stepsOf, write, type Beat } from './sessions.ts'
+import { filesOf, linesFrom, sayOnce, stepsOf, type StoredLine, write, type Beat } from './sessions.ts'
 import { beginWork } from './thread-work.ts'
 
 type Heard = { readonly projectId: string; readonly userId: string; readonly text: string }
@@ -61,6 +65,20 @@ export function hearInChannel(change: Change, { id, author, text, attachments }:
   // Whoever only reads the project talks there, and has nothing made.
   const heard = { projectId, userId: author.id, text: withNames(text) }
   if (mayDirect(store, author.id, projectId)) hearInProject(change, heard)
+}
+
+/** What people told a project's coordinator in its chat. What was sent to the project's channel stands there, too. */
+export function toldCoordinator(store: Store, userId: string, placeId: ChatPlaceId): readonly StoredMessage[] {
+  const projectId = bareId(placeId)
+  if (!projectOf(store, userId, projectId, 'read')) return []
+  return (linesFrom(store, coordinatorSession(projectId), 0) as readonly StoredLine[]).flatMap(line => {
+    const { type, messageId: id, text = '', by = '', files = [], at } = line
+    const account = accounts(store).get(by)
+    if (type !== 'message' || !id || !account || messagesIn(store, placeId).get(id)) return []
+    const author = { kind: 'person', id: by } as const
+    const said = { id, placeId, kind: 'text', text, author, authorName: shownName(account), at } as const
+    return { message: { ...said, attachments: [...files], reactions: [] }, mentions: [] }
+  })
 }
 
 export function hearInProject(change: Change, heard: Heard) {

@@ -26,6 +26,8 @@ export type SessionLine = {
   readonly files?: readonly SessionFile[]
 }
 
+export type StoredLine = SessionLine & { readonly at: string }
+
 /** What people sent along, with what is known of it. */
 export const filesOf = (store: Store, sent: readonly Omit<SessionFile, 'type' | 'size'>[]): readonly SessionFile[] =>
   sent.flatMap(file => {

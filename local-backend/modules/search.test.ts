@@ -4,9 +4,11 @@ import type { ChatPlaceId } from '#modules/fields.ts'
 import { message } from '#modules/message/contract.ts'
 import { search } from '#modules/search/contract.ts'
 import { server } from '#modules/server/contract.ts'
+import { hasAll } from '../places/found-messages.ts'
+import { addProject } from '../places/projects.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
 
-const { signUp, letIn } = await startTestBackend()
+const { signUp, letIn, change, post } = await startTestBackend()
 const [ann, bo] = [await signUp('ann'), await signUp('bo')]
 const { id: serverId } = await ann.call(server, 'create', { name: 'Garden club', clientKey: 'k' })
 letIn(serverId, bo)
@@ -35,6 +37,27 @@ test('words and filters find what the person may read, newest first', async () =
   expect(await texts('boa', bo, { kind: 'place' })).toEqual([])
   await expect(texts('tulips', bo, { placeId: board })).rejects.toMatchObject({ code: 'NOT_FOUND' })
 })
+
+test('a project’s chat is searched as long as it can be read, and only for who reads it', async () => {
+  const app = await place('App')
+  const projectId = app.slice('channel:'.length)
+  const members = [{ id: ann.id, kind: 'person' as const, rights: ['read' as const, 'write' as const] }]
+  change(context => addProject(context, { id: projectId, name: 'App', members }))
+  await post('/orpc/session/send', { projectId, text: 'Dig?', messageId: 'm-1' }, ann.token)
+  await say(app, 'Dig deeper?')
+  expect(await texts('dig', ann)).toEqual(['Dig deeper?', 'Dig?'])
+  expect(await texts('dig')).toEqual(['Dig deeper?'])
+  await ann.call(channel, 'archive', { id: projectId, serverId, archived: true })
+  expect(await texts('dig', ann)).toHaveLength(2)
+})
+
+test.each([
+  ['strasse zurich', 'Straße nach Zürich', true],
+  ['für', 'fu\u0308r', true],
+  ["don't", 'Don’t', true],
+  ['ガ', 'カ', false],
+  ['4008', '[@bo](person:4008)', false],
+])('%s finds %s: %s', (words, text, isFound) => expect(hasAll(words.split(' '), text)).toBe(isFound))
 
 test('days are those of the person’s time zone', async () => {
   // One of the two is always in another day than UTC.

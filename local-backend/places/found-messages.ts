@@ -1,9 +1,10 @@
 import type { Hit, MessageHit } from '#modules/search/data.ts'
 import { parseSearchQuery, type SearchedKind } from '#modules/search/search-query.ts'
+import { toldCoordinator } from '../actors/coordinator.ts'
 import { accounts, shownName } from '../people/accounts.ts'
 import type { Store } from '../server/store.ts'
-import { messagesIn, type StoredMessage } from './messages.ts'
-import { placesOf, seenPlace, type Place } from './places.ts'
+import { messagesIn, withNames, type StoredMessage } from './messages.ts'
+import { channels, placesOf, seenPlace, type Place } from './places.ts'
 
 export type Search = {
   readonly store: Store
@@ -16,7 +17,21 @@ export type Search = {
 export type Found = { readonly words: readonly string[]; readonly hits: readonly Hit[] }
 
 export const wordsOf = (text: string) => text.toLowerCase().split(/\s+/).filter(Boolean)
-export const hasAll = (words: readonly string[], text: string) => words.every(word => text.toLowerCase().includes(word))
+
+export function hasAll(words: readonly string[], text: string): boolean {
+  const said = comparable(withNames(text))
+  return words.every(word => said.includes(comparable(word)))
+}
+
+/** "Zurich" finds "Zürich", "strasse" finds "Straße", and "don't" finds what a phone wrote with another apostrophe. */
+const comparable = (text: string) =>
+  text
+    .normalize('NFKD')
+    .replace(/[\u0300-\u036f\u064b-\u065f]/g, '')
+    .normalize()
+    .replaceAll('’', "'")
+    .toUpperCase()
+
 export const serverIn = ({ placeId }: Search) => /^server:(.+)$/s.exec(placeId)?.[1]
 
 export function findMessages(search: Search): Found {
@@ -26,7 +41,10 @@ export function findMessages(search: Search): Found {
   const serverId = serverIn(search)
   const seen = seenPlace(store, userId, placeId)
   const places = serverId
-    ? placesOf(store, userId).filter(place => 'channel' in place && place.channel.serverId === serverId)
+    ? [
+        ...placesOf(store, userId).filter(place => 'channel' in place && place.channel.serverId === serverId),
+        ...archivedPlaces(search, serverId),
+      ]
     : [seen ?? []].flat()
   const isIn = (place: Place) =>
     query.in.length === 0 || ('channel' in place && query.in.includes(place.channel.name.toLowerCase()))
@@ -49,10 +67,18 @@ export function findMessages(search: Search): Found {
   const hits = places
     .filter(isIn)
     .flatMap(place =>
-      [...messagesIn(store, place.id).values()].filter(fits).map(({ message }) => hitOf(place, message)),
+      [...messagesIn(store, place.id).values(), ...toldCoordinator(store, userId, place.id)]
+        .filter(fits)
+        .map(({ message }) => hitOf(place, message)),
     )
   return { words, hits: hits.sort((a, b) => (a.at < b.at ? 1 : -1)) }
 }
+
+/** Archived projects can still be read. */
+const archivedPlaces = ({ store, userId }: Search, serverId: string) =>
+  [...channels(store, serverId).values()]
+    .filter(({ archived }) => archived)
+    .flatMap(({ id }) => seenPlace(store, userId, `channel:${id}`) ?? [])
 
 const IMAGE = /\.(?:avif|gif|jpe?g|png|svg|webp)$/i
 const HAS: Record<SearchedKind, (message: StoredMessage['message']) => boolean> = {

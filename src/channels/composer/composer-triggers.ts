@@ -1,4 +1,5 @@
 import type { ContextType } from 'react'
+import { searchFold } from '#kit/behaviours/fold-text.ts'
 import type { CustomEmojiEntry } from '#src/conversation/emoji/custom-emoji-context.ts'
 import { suggestCustomEmoji } from '#src/conversation/emoji/find-custom-emoji.ts'
 import { emojiShortcode, searchEmoji } from '#src/conversation/emoji/search-emoji.ts'
@@ -72,7 +73,7 @@ export function composerTriggers({ mentionables, references, customEmoji }: Sour
   ]
 }
 
-const startsWith = (text: string, start: string) => text.toLowerCase().startsWith(start.toLowerCase())
+const startsWith = (text: string, start: string) => searchFold(text).startsWith(searchFold(start))
 
 function suggestMember(member: Mentionable, isSomebody: boolean): Suggestion {
   const { name, bot, hint = bot ? 'Bot' : undefined } = member

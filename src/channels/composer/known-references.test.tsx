@@ -27,7 +27,7 @@ const suggest = (char: string, query: string) =>
 
 test('each trigger suggests its own kind of thing', () => {
   expect(suggest('@', '')).toEqual(['here', 'Ann', 'Ann Lee', 'Guest', 'Helper', 'Zoe0', 'Zoe1', 'Zoe2'])
-  expect([suggest('@', 'ANN'), suggest('#', 'gen')]).toEqual([['Ann', 'Ann Lee'], ['general']])
+  expect([suggest('@', 'ÁNN'), suggest('#', 'gen')]).toEqual([['Ann', 'Ann Lee'], ['general']])
   expect([suggest('/', '')?.length, suggest('/', 'b')?.length, suggest('/', 'gif')]).toEqual([
     10,
     6,

@@ -72,7 +72,7 @@ test('finds standard emoji: first by their whole name, last by their tags', asyn
       .join(' ')
   const { host } = render(<Search />)
   await expect.poll(() => host.textContent).toMatch(/🙂|😸/)
-  expect(searchEmoji('thumbs_u')[0]).toMatchObject({ emoji: '👍' })
+  for (const words of ['thumbs_u', 'Thumbs u']) expect(searchEmoji(words)[0]).toMatchObject({ emoji: '👍' })
   setSkinTone('dark')
   expect(searchEmoji('thumbs_u', 1)).toEqual([{ emoji: '👍🏿', label: 'Thumbs up' }])
 })

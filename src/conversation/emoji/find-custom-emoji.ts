@@ -18,7 +18,7 @@ export type EmojiHit = { readonly emoji: string; readonly label: string }
 
 /** The server's emoji whose names hold the query, those first that begin with it. */
 export function suggestCustomEmoji(entries: readonly CustomEmojiEntry[], query: string): readonly EmojiHit[] {
-  const wanted = query.toLowerCase().replace(/^:|:$/g, '')
+  const wanted = query.toLowerCase().replace(/^:|:$/g, '').replace(/\s+/g, '_')
   const found = entries.filter(({ name }) => name.includes(wanted))
   const isFirst = ({ name }: CustomEmojiEntry) => name.startsWith(wanted)
   return [...found.filter(isFirst), ...found.filter(entry => !isFirst(entry))].map(entry => ({

@@ -6,7 +6,7 @@ import { readSkinTone } from './skin-tone.ts'
 /** The best standard emoji for what somebody types after a colon, in their skin tone. */
 export function searchEmoji(query: string, count = 8): readonly EmojiHit[] {
   if (!query || count <= 0) return []
-  const wanted = query.toLowerCase()
+  const wanted = nameOf(query)
   const tone = readSkinTone()
   const ranks: StandardEmoji[][] = [[], [], [], [], []]
   for (const record of emojiData.get()) ranks[rankOf(record, wanted)]?.push(record)
@@ -17,7 +17,9 @@ export function searchEmoji(query: string, count = 8): readonly EmojiHit[] {
 }
 
 /** As in `:thumbs_up:`. */
-export const emojiShortcode = (label: string): string => `:${label.toLowerCase().replace(/\s+/g, '_')}:`
+export const emojiShortcode = (label: string): string => `:${nameOf(label)}:`
+
+const nameOf = (words: string) => words.toLowerCase().replace(/\s+/g, '_')
 
 const wordsOf = (label: string) => label.toLowerCase().split(/[\s_:-]+/)
 
@@ -28,7 +30,7 @@ function rankOf({ label, tags }: StandardEmoji, wanted: string): number {
   if (shortcode === wanted) return 0
   if (shortcode.startsWith(wanted)) return 1
   if (words.some(word => word.startsWith(wanted))) return 2
-  const own = tags.map(tag => tag.toLowerCase())
+  const own = tags.map(nameOf)
   if (own.includes(wanted)) return 3
   return own.some(tag => tag.startsWith(wanted)) ? 4 : Infinity
 }

@@ -143,6 +143,11 @@ test('colours code when its language has arrived', async () => {
   await expect.poll(() => host.querySelector('.mw-code-keyword')?.textContent).toBe('let')
 })
 
+test('names code as its first line does', async () => {
+  render(<MessageMarkdown text={'```~/3~5.conf\nport=1\n```'} />)
+  await expect.element(page.getByRole('button', { name: 'Copy ~/3~5.conf code' })).toBeVisible()
+})
+
 test('shows a text that is too deep as it was written', () => {
   const text = `${'>'.repeat(33)} deep\n  **x**`
   const { host, rerender } = render(<MessageMarkdown text={text} edited />)

@@ -42,6 +42,9 @@ test.each([
   ['`C:\\.b` C:\\\\b **C:\\b** \\*', String.raw`C:\.b C:\b C:\b *`],
   [String.raw`C:\PROGRA~1\MICROS~1`, String.raw`C:\PROGRA~1\MICROS~1`],
   ['**见 https://x.y/a。**另见`https://x.y/b。`', '见 https://x.y/a。另见https://x.y/b。'],
+  ['[公式](https://www.x.y/)を[版](https://x.y/?u=https://x.z)を', '公式を版を'],
+  ['[https://x.y](https://x.y/a_(b))を', 'https://x.yを'],
+  ['`https://x.y`と[版](https://x.y/a_(b))を', 'https://x.yと版を'],
 ])('%s reads %s', (text, plain) => expect(toPlainText(text)).toBe(plain))
 
 test.each(['Look ||the gardener||', 'Look [@ana](person:4008)', 'Look [@ana](person:4008) ||the gardener||'])(
@@ -57,6 +60,7 @@ test.each([
   ['见 https://x.y/a。（https://x.y/维基） https://x.y/ä.', 'https://x.y/a https://x.y/维基 https://x.y/ä'],
   ['[a](https://x.y/（a）)，**https://x.y/b**，www.x.y/c、', 'https://x.y/（a） https://x.y/b http://www.x.y/c'],
   ['انظر https://x.y/ب،_ج، ثم', 'https://x.y/ب،_ج'],
+  ['注[^1]\n\n[^1]: https://x.y/a。另见', 'https://x.y/a'],
   ['(https://x.y/a_(가))를 "https://x.y/b"는 (https://x.y/c)を', 'https://x.y/a_(가) https://x.y/b https://x.y/c'],
   ['[https://x.y/a](https://x.y/a)를 https://x.y/서울_(도시)의', 'https://x.y/a https://x.y/서울_(도시)의'],
 ])('the addresses in %s end with the sentences around them', (text, links) =>

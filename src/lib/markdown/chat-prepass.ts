@@ -21,8 +21,15 @@ const WINDOWS_PATH = /(?<![\w\\`])(?:[a-z]:|\\\\[\w.-]+)(?=\\[^\\])(?:(?: [^\s\\
 const PLAIN_TILDE = /(?<=[\p{L}\p{N}])~(?=[\p{L}\p{N}])|(?<=[\u0590-\u1dff\u2e80-\ud7ff])~(?!~)/gu
 /** Thai and others have no blanks either: `**สำคัญ:**อ่าน`. */
 const BESIDE_MARK = /(?<=\*)(?=[\u0590-\u1dff])|(?<=[\u0590-\u1dff])(?=\*)/g
-/** Not where a link leads: there it ends with its bracket. */
-const BARE_ADDRESS = new RegExp(String.raw`(?<!\]\(|\]: ?|<)((?:https?://|www\.)${REST_OF_ADDRESS})(\S)?`, 'gi')
+const START = String.raw`(?:https?://|www\.)`
+/**
+ * Where a link leads ends with its bracket, and other addresses may stand in it: `[a](https://www.a.example)`. What
+ * follows `[^1]: ` is text.
+ */
+const LINK = String.raw`(?:(?:\[[^[\]]*)?\]\(|\[(?!\^)[^[\]]*\]: ?|<)${START}(?:\([^\s()]*\)|[^\s()>])*`
+/** An address in it ends with it. */
+const CODE = '`[^`\n]+`'
+const LINK_OR_ADDRESS = new RegExp(String.raw`${CODE}|${LINK}|(${START}${REST_OF_ADDRESS})(\S)?`, 'gi')
 
 const HAS_OWN_MARKS = /(?:^|\n)(?:>>> |-# \S| {0,3}>)|\\\|/
 const QUOTES_REST = '>>> '
@@ -39,7 +46,7 @@ const hideMarks = (text: string) =>
   text
     .replace(WINDOWS_PATH, path => path.replaceAll('\\', BACKSLASH))
     .replace(PLAIN_TILDE, TILDE)
-    .replace(BARE_ADDRESS, (found, address, mark) => (mark ? `${address}${END}${mark}` : found))
+    .replace(LINK_OR_ADDRESS, (found, address, mark) => (mark ? `${address}${END}${mark}` : found))
     .replace(BESIDE_MARK, WIDE_LETTER)
 
 function rewriteMarks(text: string): string {

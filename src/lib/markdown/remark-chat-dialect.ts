@@ -130,6 +130,7 @@ function restorePipes(node: Nodes, isInTable: boolean) {
   if ('url' in node) node.url = restored(node.url, '|')
   if ('title' in node && node.title) node.title = restored(node.title, '|')
   if ('alt' in node && node.alt) node.alt = restored(node.alt, '|')
+  if ('lang' in node && node.lang) node.lang = showHidden(node.lang)
   if ('children' in node) for (const child of node.children) restorePipes(child, isInTable || node.type === 'table')
 }
 

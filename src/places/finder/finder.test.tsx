@@ -53,8 +53,10 @@ test('actions open pages, which Backspace leaves', async () => {
 
 test('what couldn’t be read isn’t said to be missing', async () => {
   const onRetry = vi.fn()
-  render(<QuickSwitcherDialog {...none} failed="people" onRetry={onRetry} />)
+  const { rerender } = render(<QuickSwitcherDialog {...none} loading />)
   await userEvent.keyboard('ana')
+  expect(page.getByText('Nothing by that name.').elements()).toEqual([])
+  rerender(<QuickSwitcherDialog {...none} failed="people" onRetry={onRetry} />)
   await expect.element(page.getByText("Couldn't load people.")).toBeVisible()
   expect(page.getByText('Nothing by that name.').elements()).toEqual([])
   await userEvent.click(page.getByRole('button', { name: 'Try again' }))

@@ -43,6 +43,8 @@ type QuickSwitcherDialogProps = {
   /** To begin a direct chat with. */
   readonly people: readonly Member[]
   readonly actions?: readonly SwitcherAction[]
+  /** Some of them are still to come. */
+  readonly loading?: boolean
   /** Names what couldn't be read. */
   readonly failed?: string
   readonly retrying?: boolean
@@ -58,7 +60,7 @@ const NO_ACTIONS: readonly SwitcherAction[] = []
 /** Goes wherever a few typed letters lead. */
 export function QuickSwitcherDialog(props: QuickSwitcherDialogProps) {
   const { dms, text, voice, servers, people, actions = NO_ACTIONS } = props
-  const { failed, retrying, onRetry, onGo, onPreload, onClose } = props
+  const { loading, failed, retrying, onRetry, onGo, onPreload, onClose } = props
   const { query, search, find } = useFinder()
   const [page, setPage] = useState<{ readonly label: string; readonly items: readonly SwitcherAction[] }>()
   const open = (next: typeof page) => {
@@ -140,7 +142,7 @@ export function QuickSwitcherDialog(props: QuickSwitcherDialogProps) {
       <MwCommandDialog ref={content} aria-label="Quick switcher">
         <Command {...palette} aria-label="Quick switcher">
           <MwCommandInput aria-label={label} placeholder={label} onKeyDown={goBack} />
-          {!failed && <MwCommandEmpty>Nothing by that name.</MwCommandEmpty>}
+          {!failed && !loading && <MwCommandEmpty>Nothing by that name.</MwCommandEmpty>}
           <AnchoredOptionList listKey={`${page?.label ?? ''}\0${query}`}>
             <FinderSections sections={sections} query={page ? '' : query} />
           </AnchoredOptionList>

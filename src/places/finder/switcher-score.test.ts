@@ -10,6 +10,7 @@ test.each([
   ['xyz', 0],
   ['#', 1],
   [' GENERAL ', 1],
+  ['général', 1],
 ])('"%s" finds #general of Design with %f', (query, score) => {
   expect(switcherScore(query, ['general', 'Design'])).toBe(score)
 })

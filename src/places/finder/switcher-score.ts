@@ -1,3 +1,5 @@
+import { searchFold } from '#kit/behaviours/fold-text.ts'
+
 /** What a query is about when it begins with one of these. */
 export const sigils = [
   { sign: '#', family: 'text' },
@@ -15,13 +17,13 @@ export const wordsOf = (query: string): string => query.slice(familyOf(query) ? 
 
 /** How well an entry fits a query: 1 is best, 0 no match. The first keyword is the entry's name. */
 export function switcherScore(query: string, [first = '', ...others]: readonly string[]): number {
-  const wanted = wordsOf(query).toLowerCase()
-  const name = first.toLowerCase()
+  const wanted = searchFold(wordsOf(query))
+  const name = searchFold(first)
   if (!wanted || name === wanted) return 1
   if (name.startsWith(wanted)) return 0.9
   if (name.split(/[\s._-]/).some(word => word.startsWith(wanted))) return 0.8
   if (name.includes(wanted)) return 0.6
-  if (others.some(word => word.toLowerCase().includes(wanted))) return 0.3
+  if (others.some(word => searchFold(word).includes(wanted))) return 0.3
   return holdsInOrder(name, wanted) ? 0.1 : 0
 }
 

@@ -50,17 +50,19 @@ export function useWorkspaceViews(
     initialViews(search, parseAddedViews(storedUnder ? getRemembered(storedUnder) : '')),
   )
   if (!isSameSearch(search, state.search)) change({ type: 'searched', search })
-  const { tab, message } = search
-  useEffect(() => {
-    if (tab) setProjectPanelOpen(true)
-    if (message) setProjectFocused(false)
-  }, [tab, message, setProjectPanelOpen, setProjectFocused])
-
   /** Keeps what else the address says. */
   const goTo = (next: Partial<Record<keyof WorkspaceSearch, string | undefined>>, replace = false) => {
     if (serverId)
       navigateTo(`/channels/${serverId}/${projectId}${stringifySearch({ ...address, ...next })}`, { replace })
   }
+  const { tab, message } = search
+  const { dropMessage } = useSteady({ dropMessage: () => goTo({ message: undefined }, true) })
+  useEffect(() => {
+    if (tab) setProjectPanelOpen(true)
+    if (!message) return
+    setProjectFocused(false)
+    dropMessage() // else the same link would do nothing the next time
+  }, [tab, message, setProjectPanelOpen, setProjectFocused, dropMessage])
   const ways = useSteady<ViewWays>({
     choose(view) {
       change({ type: 'chosen', view })

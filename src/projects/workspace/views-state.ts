@@ -86,15 +86,14 @@ export function changeViews(state: ViewsState, change: ViewsChange): ViewsState 
 }
 
 export const isSameSearch = (a: WorkspaceSearch, b: WorkspaceSearch): boolean =>
-  a.thread === b.thread && isSameBesideThread(a, b)
+  a.thread === b.thread && a.message === b.message && isSameView(a, b)
 
-const isSameBesideThread = (a: WorkspaceSearch, b: WorkspaceSearch) =>
-  a.tab === b.tab && a.card === b.card && a.message === b.message
+const isSameView = (a: WorkspaceSearch, b: WorkspaceSearch) => a.tab === b.tab && a.card === b.card
 
 function follow(state: ViewsState, search: WorkspaceSearch): ViewsState {
   const { tab, card, message, thread } = search
-  // A thread leaves the address once it is open. That asks for nothing.
-  if (thread === undefined && isSameBesideThread(state.search, search)) return { ...state, search }
+  // A thread or message leaves the address once it is open. That asks for nothing.
+  if (thread === undefined && message === undefined && isSameView(state.search, search)) return { ...state, search }
   let followed: ViewsState = { ...state, search, pendingThread: thread ?? state.pendingThread }
   if (tab) followed = { ...show(followed, tab), added: withView(state.added, tab) }
   else if (state.view !== 'chat') followed = { ...followed, view: 'overview' }

@@ -2,7 +2,8 @@ import { expect, test, vi } from 'vitest'
 import { uploadServerPicture } from './server-picture.ts'
 
 const canvas = document.createElement('canvas')
-const photo = atob(canvas.toDataURL('image/jpeg').split(',')[1] ?? '').replace(/^../s, '$&\xff\xe1\0\x0cExif\0\0GPS!')
+const notes = '\xff\xe1\0\x1eExif\0\0GPS! Davis, ANIM, acTL'
+const photo = atob(canvas.toDataURL('image/jpeg').split(',')[1] ?? '').replace(/^../s, `$&${notes}`)
 const moving = atob('R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw==')
 
 test.each([

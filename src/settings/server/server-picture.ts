@@ -2,8 +2,11 @@ import { cropToFile } from '#kit/image-cropper/crop-file.ts'
 import { serverPlaceId } from '#src/backend/backend.ts'
 import { uploadFile } from '#src/backend/uploads/upload-file.ts'
 
-/** How a file begins that holds more than one picture. Drawn anew it would stand still. */
-const MOVES = /^GIF|ANIM|acTL|avis/
+/**
+ * How a GIF, WebP, PNG or AVIF begins that holds more than one picture. Drawn anew it would stand still. The length beside
+ * the letters tells them from a photo's notes.
+ */
+const MOVES = /^GIF|ANIM[^\0]\0{3}|\0{3}[^\0]acTL|^.{4}ftypavis/s
 const START_BYTES = 65_536
 /** More than any screen shows of it. */
 const MAX_WIDTH = 2048

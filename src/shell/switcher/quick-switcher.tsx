@@ -83,6 +83,7 @@ export function QuickSwitcher({ servers, dms, unread, here, actions, onGo, onPre
     <QuickSwitcherDialog
       {...lists}
       actions={actions}
+      loading={!channels.data || !people.data}
       failed={failed.length > 0 ? failed.map(([name]) => name).join(' and ') : undefined}
       retrying={failed.some(([, { fetching }]) => fetching)}
       onRetry={retry}

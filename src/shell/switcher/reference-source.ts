@@ -1,4 +1,5 @@
 import type { ContextType } from 'react'
+import { searchFold } from '#kit/behaviours/fold-text.ts'
 import type { Card } from '#modules/card/data.ts'
 import type { ReferenceContext } from '#src/conversation/text/reference-context.ts'
 import type { Reference } from '#src/conversation/text/reference.ts'
@@ -29,21 +30,21 @@ export function referenceSource({
   const channelOf = (id: string) => channels.find(({ _id }) => _id === id)
   return {
     search(query, sigil) {
-      const wanted = query.toLowerCase()
+      const wanted = searchFold(query)
       if (sigil === '@') {
         const people = members.map(person => ({ kind: 'person' as const, id: person.id, label: shownName(person) }))
         const others = bots.filter(({ teammate }) => !teammate)
         const named = [...people, ...others.map(({ id, name }) => ({ kind: 'bot' as const, id, label: name }))]
-        return named.filter(({ label }) => label.toLowerCase().startsWith(wanted)).slice(0, MAX_FOUND)
+        return named.filter(({ label }) => searchFold(label).startsWith(wanted)).slice(0, MAX_FOUND)
       }
       const places = channels
-        .filter(({ type, name }) => type !== 'voice' && name.toLowerCase().includes(wanted))
+        .filter(({ type, name }) => type !== 'voice' && searchFold(name).includes(wanted))
         .slice(0, MAX_CHANNELS)
         .map(({ _id: id, name, bot_project }): Reference => {
           return { kind: bot_project ? 'project' : 'channel', id, label: name }
         })
       const found = cards
-        .filter(({ title }) => title.toLowerCase().includes(wanted))
+        .filter(({ title }) => searchFold(title).includes(wanted))
         .map(({ id, title }): Reference => ({ kind: 'card', id, label: title }))
       return [...places, ...found].slice(0, MAX_FOUND)
     },

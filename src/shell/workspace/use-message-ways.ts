@@ -30,8 +30,10 @@ export function useMessageWays(
 
   function openFromInbox(target: MessageTarget, exact = false) {
     onLeave()
-    const { room, channelId, thread } = target
-    const search = { thread }
+    const { room, channelId, thread, message: to } = target
+    const isProject = server?.channels.some(({ _id, bot_project }) => _id === channelId && bot_project)
+    // The chat of a project finds its rows by itself.
+    const search = isProject && to ? { message: `message:${to.id}` } : { thread }
     void (room.startsWith('dm:')
       ? router.navigate({ to: '/channels/dms/$dmId', params: { dmId: channelId }, search })
       : router.navigate({ to: '/channels/$sid/$cid', params: { sid: room, cid: channelId }, search }))
@@ -77,7 +79,11 @@ export function useMessageWays(
     if (!isKnown || !linked || !cid) return undefined
     let isWanted = true
     const placeId = sid === 'dms' && !thread ? `dm:${cid}` : `channel:${thread ?? cid}`
-    const lead = (at: number) => follow({ channelId: cid, thread, message: { id: linked, at } }, true)
+    const lead = (at: number) => {
+      follow({ channelId: cid, thread, message: { id: linked, at } }, true)
+      // Else the same link would do nothing the next time.
+      void router.navigate({ to: '.', search: before => ({ ...before, message: undefined }), replace: true })
+    }
     const read = async () => {
       try {
         const { at } = await readMessage(client, { placeId, messageId: linked })
@@ -93,7 +99,7 @@ export function useMessageWays(
       isWanted = false
       repeats.stop()
     }
-  }, [client, isKnown, sid, cid, thread, linked])
+  }, [router, client, isKnown, sid, cid, thread, linked])
 
   return { jump, onJumped: () => setJump(null), openFromInbox, onOpenSourceMessage }
 }
