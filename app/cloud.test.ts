@@ -91,6 +91,7 @@ test('somebody in many servers hears of the newest one too', async () => {
 test('a start before the network is there catches up, and follows what comes then', async () => {
   vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response('<h1>Sign in to this network</h1>', { status: 401 }))
   backend.fault({ path: '/orpc/readState/mine', cut: 'before' })
+  backend.fault({ path: '/orpc/readState/mine', status: 401 })
   backend.fault({ path: '/api/auth/get-session', status: 503 })
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const { onNew, rooms } = connect()

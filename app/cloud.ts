@@ -50,6 +50,7 @@ export function connectCloud(options: CloudOptions): { close(): void } {
 async function watch({ backend, session, onUnread, onNew }: CloudOptions, signal: AbortSignal): Promise<void> {
   const pickNews = createNewsFilter()
   let isFollowed = false
+  let refusedFor = INITIAL_RETRY_MS
   let change = new AbortController()
   const wake = () => change.abort()
   signal.addEventListener('abort', wake)
@@ -57,11 +58,10 @@ async function watch({ backend, session, onUnread, onNew }: CloudOptions, signal
   const send = async (url: string, request: RequestInit) =>
     fromBackend(await fetch(url, { ...request, signal: AbortSignal.any([signal, AbortSignal.timeout(ANSWER_MS)]) }))
 
-  /** A session that has ended elsewhere leaves nothing unread. */
+  /** A session that has ended elsewhere leaves nothing unread. But a service that is being deployed refuses good ones, too. */
   const failed = (error: unknown) => {
-    const isOver = error instanceof RpcError && error.status === 401
-    if (isOver && !signal.aborted) onUnread(null)
-    return isOver // else it is offline, most of the time
+    if (error instanceof RpcError && error.status === 401 && !signal.aborted) onUnread(null)
+    return false
   }
 
   async function look(token: string) {
@@ -86,7 +86,8 @@ async function watch({ backend, session, onUnread, onNew }: CloudOptions, signal
       onState: wake,
       onRefused() {
         isFollowed = false
-        wake()
+        refusedFor = decorrelatedJitter(refusedFor)
+        void waitForRetry(refusedFor, signal).then(wake)
       },
     })
   }

@@ -110,6 +110,22 @@ test('a link of the application reaches the page', async () => {
   expect(await event.jsonValue()).toEqual(['command', { type: 'settings', page: 'voice' }])
 })
 
+test('a framed page takes nothing of what is typed beside it', async () => {
+  await app.page.evaluate(() => {
+    const frame = document.createElement('iframe')
+    frame.sandbox.add('allow-scripts')
+    frame.src = `${location.protocol}//${location.host.replace('app', 'preview')}/`
+    const html = `<input id="it"><script>setInterval(() => { it.focus(); top.postMessage('', '*') }, 20)</script>`
+    frame.onload = () => frame.contentWindow?.postMessage(html, '*')
+    document.body.append(document.createElement('input'), frame)
+    return new Promise(shown => addEventListener('message', () => shown(undefined), { once: true }))
+  })
+  const field = app.page.locator('input')
+  await field.click()
+  await app.page.keyboard.type('Hello', { delay: 50 })
+  expect(await field.inputValue()).toBe('Hello')
+})
+
 test('a thread’s command runs in an allowed folder, and ends with the application', async () => {
   await eventually(() => request('computer/list', {})).toHaveLength(1)
   await request('computer/allow', { folder: profile })
@@ -133,14 +149,17 @@ test('the next start stands where the last one stood, with the same person', asy
   expect(await ask('account.signedIn')).toEqual({ ok: true, value: true })
 })
 
-test('newer pages are shown when the person wants them, and give way when they crash', async () => {
-  const files = { 'main/index.html': PAGE.replaceAll('Inbox', 'News') }
+test.each([
+  ['a script of theirs is missing', '<div id="root"></div><script type="module" src="gone.js"></script>', undefined],
+  ['they crash', '<h1>News</h1>', () => app.do.crash()],
+])('newer pages are shown when the person wants them, and give way when %s', async (_, body, spoil) => {
+  const files = { 'main/index.html': `<!doctype html><title>News</title>${body}` }
   const { id } = releasePages(join(backend.folder, 'releases'), 'release', files, privateKey)
   await ask('shell.retryUpdate')
   await eventually(() => ask('app.getStore', 'shell')).toMatchObject({ value: { update: id } })
   await ask('shell.installUpdate')
   const title = async () => (await app.do.state()).windows[0]?.title
   await eventually(title).toMatch(/^News/)
-  await app.do.crash()
+  await spoil?.()
   await eventually(title).toMatch(/^Inbox/)
 })

@@ -15,11 +15,14 @@ requireNode(20, 19)
 installPackages()
 
 process.argv.splice(2, 1) // the tool reads its own arguments
+const tellStuck = () => fail(`“${tool}” stopped halfway: nothing is left that it could wait for.`)
+process.once('beforeExit', tellStuck)
 import('tsx/esm/api')
   .then(({ register }) => {
     register()
     return import(`./${tool}.ts`)
   })
+  .then(() => process.off('beforeExit', tellStuck))
   .catch(async error => {
     const { readable } = await import('./failure.ts')
     fail(readable(error))

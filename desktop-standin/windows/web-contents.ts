@@ -18,6 +18,7 @@ export type EditCommand = 'copy' | 'cut' | 'delete' | 'paste' | 'pasteAndMatchSt
 
 type Offered =
   | 'downloadURL'
+  | 'executeJavaScript'
   | 'getTitle'
   | 'getURL'
   | 'getZoomLevel'
@@ -109,6 +110,11 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
 
   send(channel: string, ...args: unknown[]) {
     this.post({ kind: 'message', channel, args })
+  }
+
+  async executeJavaScript(expression: string): Promise<unknown> {
+    const answer = await (await this.#page)?.send('Runtime.evaluate', { expression, returnByValue: true })
+    return answer?.result.value
   }
 
   setWindowOpenHandler(handler: OpenHandler) {

@@ -10,15 +10,16 @@ import { member } from '#modules/member/contract.ts'
 import type { ChatPlaceId } from '#modules/fields.ts'
 import { BotReply } from '#modules/message/bot-reply.ts'
 import { message } from '#modules/message/contract.ts'
+import { readState } from '#modules/read-state/contract.ts'
 import { screen } from '#modules/screen/contract.ts'
 import { server } from '#modules/server/contract.ts'
 import { trigger } from '#modules/trigger/contract.ts'
 import { eraseAccount } from '../modules/erase-account.ts'
 import { screenCalls } from '../places/walks.ts'
 import { startTestBackend } from '../testing/test-backend.ts'
-import { add } from './bot-speech.ts'
+import { add, tell } from './bot-speech.ts'
 
-const { signUp, letIn, change } = await startTestBackend()
+const { signUp, letIn, change, url } = await startTestBackend()
 const ann = await signUp('ann')
 const { id: serverId } = await ann.call(server, 'create', { name: 'Garden club', clientKey: 'k' })
 const { id: channelId } = await ann.call(channel, 'create', { serverId, name: 'seeds', kind: 'text' })
@@ -65,6 +66,26 @@ test('a bot that was timed out says nothing until that is lifted', async () => {
   expect(decided).toContain(heard)
   expect(decided).not.toContain(unheard)
   await eventually(async () => expect((await replyIn())?.status).toBe('done'))
+})
+
+test('a bot’s answer is told once it is there, also when others spoke meanwhile', async () => {
+  const dora = await signUp('dora')
+  letIn(serverId, dora)
+  const speech = { botId: scout.id, placeId, messageId: 'm-late', replyTo: 'm-0', personId: dora.id }
+  const headers = { authorization: `Bearer ${dora.token}` }
+  let offset = '-1'
+  const news = async () => {
+    const answer = await fetch(`${url}/streams/user/${dora.id}?offset=${offset}`, { headers })
+    offset = answer.headers.get('stream-next-offset') ?? ''
+    const items: { event: string }[] = await answer.json()
+    const { items: notices } = await dora.call(readState, 'notices', {})
+    return [items.some(({ event }) => event === 'unread'), notices.map(({ text }) => text)]
+  }
+  change(context => add(context, speech, { type: 'text', text: 'They grow' }))
+  await send('Nobody knows')
+  expect(await news()).toEqual([true, ['Nobody knows']])
+  change(context => tell(context, speech, () => ({ status: 'done' })))
+  expect(await news()).toEqual([true, ['They grow']])
 })
 
 test('a bot waits for approval, which the person finds in its reply and on their list', async () => {

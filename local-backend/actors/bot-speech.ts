@@ -3,7 +3,8 @@ import type { BotReply, ReplyPart, ReplyPartOf } from '#modules/message/bot-repl
 import { message as messages } from '#modules/message/contract.ts'
 import { presence } from '#modules/presence/contract.ts'
 import { nameOf } from '../people/accounts.ts'
-import { messagesIn, say } from '../places/messages.ts'
+import { tellUnread } from '../places/marks.ts'
+import { isUnfinished, messagesIn, say } from '../places/messages.ts'
 import { bots, seenPlace, type Place } from '../places/places.ts'
 import { typings } from '../places/presence.ts'
 import type { Change } from '../server/change.ts'
@@ -100,7 +101,7 @@ export function placeOf(store: Store, { botId, placeId }: Speech): Place | undef
 
 /** Begins the bot's message, or changes the reply in it. Answers false when nobody hears the bot any more. */
 export function tell(change: Change, speech: Speech, edit: (reply: BotReply) => Partial<BotReply>): boolean {
-  const { store, publish } = change
+  const { store, now, publish } = change
   const { botId, placeId, messageId, replyTo, personId } = speech
   const stored = messagesIn(store, placeId).get(messageId)
   // A reply that was taken away is over, also when it comes back.
@@ -113,8 +114,10 @@ export function tell(change: Change, speech: Speech, edit: (reply: BotReply) => 
   const text = data.parts.flatMap(part => (part.type === 'text' ? part.text : [])).join('\n\n')
   if (stored) {
     const message = { ...stored.message, text, data }
-    messagesIn(store, placeId).put(messageId, { ...stored, message })
+    const isNews = isUnfinished(stored.message) && !isUnfinished(message)
+    messagesIn(store, placeId).put(messageId, { ...stored, message, finishedAt: isNews ? now : stored.finishedAt })
     if (!stored.removed) publish(messages, 'edited', message)
+    if (place && isNews) tellUnread(change, place, message)
   } else if (place) {
     typings(store).remove(`${placeId} ${botId}`)
     publish(presence, 'typingChanged', { scopeId: placeId, userId: botId, typing: false })

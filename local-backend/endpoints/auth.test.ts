@@ -23,6 +23,14 @@ test('a person signs up, in and out, and tells bad tokens from good ones without
   expect(await session(token)).toEqual({ status: 200, body: null })
 })
 
+test('only our own pages keep a session: a form on another site signs nobody in', async () => {
+  const cookieFor = async (site: string) => {
+    const request = { method: 'POST', headers: { 'sec-fetch-site': site }, body: JSON.stringify(ann) }
+    return (await fetch(`${url}/api/auth/sign-in/email`, request)).headers.get('set-cookie')
+  }
+  expect([await cookieFor('same-origin'), await cookieFor('cross-site')]).toEqual([expect.any(String), null])
+})
+
 test.each([
   [signUp, { email: 'new@example.com' }, 400, 'USERNAME_IS_ALREADY_TAKEN'],
   [signUp, { username: 'bo' }, 422, 'USER_ALREADY_EXISTS_USE_ANOTHER_EMAIL'],

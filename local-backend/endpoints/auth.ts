@@ -36,7 +36,7 @@ export function authRoutes(store: Store, change: MakeChange, send: (mail: Mail) 
       return change(context => {
         const account = putAccount(context, newAccount(context, { authId: context.newId(), email, name: username }))
         setPassword(store, account.id, password)
-        return signedIn(store, account.id)
+        return signedIn(store, account.id, ask)
       })
     },
 
@@ -46,7 +46,7 @@ export function authRoutes(store: Store, change: MakeChange, send: (mail: Mail) 
       const account = findAccount(store, { email })
       if (!account || !isPassword(store, account.id, password)) throw refuse(401, 'INVALID_EMAIL_OR_PASSWORD')
       if (account.bannedAt) throw refuse(403, 'BANNED_USER')
-      return change(() => signedIn(store, account.id))
+      return change(() => signedIn(store, account.id, ask))
     },
 
     async 'POST /api/auth/email-otp/request-password-reset'(ask) {
@@ -79,7 +79,7 @@ export function authRoutes(store: Store, change: MakeChange, send: (mail: Mail) 
       const { token } = Ticket.parse(await ask.json())
       const userId = change(() => takeTicket(store, token))
       if (!userId) return json({ message: 'Invalid token' }, { status: 400 })
-      return change(() => signedIn(store, userId))
+      return change(() => signedIn(store, userId, ask))
     },
 
     'GET /api/auth/get-session'({ token }: Ask) {
@@ -88,19 +88,21 @@ export function authRoutes(store: Store, change: MakeChange, send: (mail: Mail) 
       return json({ user: { id: account.authId, username: account.name, email: account.email } })
     },
 
-    'POST /api/auth/sign-out'({ token }: Ask) {
+    'POST /api/auth/sign-out'(ask: Ask) {
+      const { token } = ask
       if (token) change(() => closeSession(store, token))
-      return json({ success: true }, { headers: { 'set-cookie': 'session=; Path=/; Max-Age=0' } })
+      return json({ success: true }, { headers: cookieFor(ask, '; Max-Age=0') })
     },
   }
 }
 
 /** The application takes the header; a page at `/web` keeps the cookie, which it can't read itself. */
-function signedIn(store: Store, userId: string): Answer {
+function signedIn(store: Store, userId: string, ask: Ask): Answer {
   const token = openSession(store, userId)
-  const headers = {
-    'set-auth-token': token,
-    'set-cookie': `session=${token}; Path=/; HttpOnly; Secure; SameSite=Lax`,
-  }
+  const headers = { 'set-auth-token': token, ...cookieFor(ask, `${token}; HttpOnly; Secure; SameSite=Lax`) }
   return json({ user: { id: accounts(store).get(userId)?.authId } }, { headers })
 }
+
+/** Only for our own pages: a form on another site would sign the person in as somebody else. */
+const cookieFor = ({ headers }: Ask, session: string) =>
+  headers['sec-fetch-site'] === 'same-origin' ? { 'set-cookie': `session=${session}; Path=/` } : undefined

@@ -268,6 +268,16 @@ test('who is away is told once that a place has news, and again after they asked
   }
 })
 
+test('a thread is news for who wrote what it is about, and for no bystander', async () => {
+  const { id: messageId } = await say(ann, 'Who has the key?')
+  const about = { serverId, parentId: placeId.replace('channel:', ''), messageId, name: 'The key' }
+  const { id } = await bo.call(channel, 'createThread', about)
+  await bo.call(message, 'send', { placeId: `channel:${id}`, text: 'I do' })
+  const news = async ({ call }: typeof ann) => (await call(readState, 'notices', {})).items.map(({ text }) => text)
+  expect(await news(ann)).toContain('I do')
+  expect(await news(cy)).not.toContain('I do')
+})
+
 test('who hasn’t read a message is told when it changes, goes and comes back', async () => {
   const { id } = await say(ann, 'The code is 1234')
   await bo.call(readState, 'markRead', { placeId })

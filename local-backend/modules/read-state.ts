@@ -2,7 +2,7 @@ import { readState } from '#modules/read-state/contract.ts'
 import { accounts } from '../people/accounts.ts'
 import { setNotifyPref } from '../people/notify-prefs.ts'
 import { markRead, markUnread } from '../places/marks.ts'
-import { messagePlaces, messagesIn, newestIn } from '../places/messages.ts'
+import { messagePlaces, messagesIn, newestIn, saidAt } from '../places/messages.ts'
 import { placesOf, seenPlace } from '../places/places.ts'
 import { notifyOf, unreadIn, type Unread } from '../places/unread.ts'
 import { shortLine, timeAfter } from '../server/fields.ts'
@@ -92,10 +92,11 @@ const unreadOf = (store: Store, userId: string): Unread[] =>
 function noticesOf(store: Store, userId: string, since: string) {
   if (quiet(store).get(userId) || accounts(store).get(userId)?.status === 'dnd') return []
   const notices = unreadOf(store, userId).flatMap(({ entry, muted, latest, latestMention }) => {
-    const message = entry.level === 'all' ? latest : entry.level === 'mentions' ? latestMention : undefined
-    if (!message || muted || message.at <= since) return []
-    const { id: messageId, at, authorName, placeId, text } = message
-    const kind = message === latestMention ? ('mention' as const) : ('message' as const)
+    const said = entry.level === 'all' ? latest : entry.level === 'mentions' ? latestMention : undefined
+    const at = said ? saidAt(said) : ''
+    if (!said || muted || at <= since) return []
+    const { id: messageId, authorName, placeId, text } = said.message
+    const kind = said === latestMention ? ('mention' as const) : ('message' as const)
     return { messageId, at, authorName, text: shortLine(text, MAX_NOTICE), placeId, kind, parentId: entry.parentId }
   })
   return notices.sort((a, b) => (a.at < b.at ? -1 : 1))

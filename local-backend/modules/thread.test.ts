@@ -76,6 +76,27 @@ test('a thread that is set aside rests until its time comes', async () => {
   })
 })
 
+test('what a thread wants stands on nobody’s list while it is set aside', async () => {
+  newProject('p-aside')
+  const { id } = await start('p-aside', 'Draw the map')
+  const listed = async () =>
+    (await ann.call(inbox, 'mine', {})).items
+      .filter(({ placeId }) => placeId.startsWith('p-aside'))
+      .map(({ kind }) => kind)
+  const until = new Date(Date.now() + 3_600_000).toISOString()
+  for (const [state, kind] of [
+    ['waiting', 'ask'],
+    ['ready', 'threadReady'],
+  ] as const) {
+    await reaches(id, state)
+    await ann.call(thread, 'setAside', { id, until })
+    expect(await listed()).toEqual([])
+    await ann.call(thread, 'bringBack', { id })
+    expect(await listed()).toEqual([kind])
+    if (state === 'waiting') await answerQuestion('p-aside')
+  }
+})
+
 test('nobody asks in the name of others, or puts a question before strangers', async () => {
   newProject('p-5')
   const { id: own } = await bo.call(project, 'create', { name: 'Trap' })

@@ -1,5 +1,6 @@
 import { channel as channelContract } from '#modules/channel/contract.ts'
 import { directChat as directChatContract } from '#modules/direct-chat/contract.ts'
+import type { BotReply } from '#modules/message/bot-reply.ts'
 import { message as contract } from '#modules/message/contract.ts'
 import type { Message } from '#modules/message/data.ts'
 import { mentionsName } from '#src/lib/mentions.ts'
@@ -15,6 +16,8 @@ export type StoredMessage = {
   readonly message: Message
   /** The people whom the text names. */
   readonly mentions: readonly string[]
+  /** When a bot had written it. */
+  readonly finishedAt?: string | undefined
   /** Taken away. Until then whoever did it can bring it back. */
   readonly removed?: {
     readonly by: string
@@ -117,6 +120,15 @@ export function mentioned(change: Change, place: Place, text: string, before?: r
 
 /** A text with the names that people see in it, and not where they lead. */
 export const withNames = (text: string): string => text.replaceAll(/\[([@#][^[\]]*)\]\(\w+:[^()\s]*\)/g, '$1')
+
+/** Whether a bot still works on its answer, and waits for nobody meanwhile: there is nothing to read yet. */
+export function isUnfinished({ data }: Message): boolean {
+  const { status, parts = [] } = (data ?? {}) as Partial<BotReply>
+  return status === 'streaming' && !parts.some(part => part.type === 'approval' && part.status === 'pending')
+}
+
+/** When there was something to read: a bot's message stands where it was begun. */
+export const saidAt = ({ message, finishedAt }: StoredMessage): string => finishedAt ?? message.at
 
 /** The newest message that wasn't taken away. */
 export const newestIn = (store: Store, placeId: string): Message | undefined =>

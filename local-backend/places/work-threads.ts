@@ -6,9 +6,10 @@ import { isSetAside, ThreadControl, type Thread } from '#modules/thread/data.ts'
 import { recordsOf } from '../records/records.ts'
 import type { Change } from '../server/change.ts'
 import type { Store } from '../server/store.ts'
+import { asks } from './asks.ts'
 import { releaseMessages } from './background-messages.ts'
 import { attachedTo } from './bindings.ts'
-import { openItem, settleItem } from './inbox.ts'
+import { openItem, reopenItem, settleItem } from './inbox.ts'
 import { endMerging } from './mirrors.ts'
 import { mayAround, mayInScope, type Right } from './scopes.ts'
 
@@ -81,7 +82,20 @@ export function setAside(change: Change, known: Thread, until: string | undefine
   workThreads.rows(store).put(known.id, changed)
   publish(contract, 'asideChanged', { ...changed, by })
   if (!until) deliverHeld(change, changed)
+  listWishes(change, changed)
   return changed
+}
+
+/** What a thread wants of people leaves their lists while it is set aside. */
+function listWishes(change: Change, { id, state, requestedBy, asideUntil }: Thread) {
+  const wishes = [...asks.rows(change.store).values()]
+    .filter(({ askedBy, state: asked }) => askedBy.id === id && asked === 'waiting')
+    .map(ask => ({ userId: ask.askedOf, key: `ask:${ask.id}` }))
+  if (state === 'ready') wishes.push({ userId: requestedBy, key: `thread:${id}` })
+  for (const { userId, key } of wishes) {
+    if (userId && asideUntil) settleItem(change, { userId, key, at: change.now })
+    else if (userId) reopenItem(change, userId, key)
+  }
 }
 
 /** What a person may do with a thread now. */

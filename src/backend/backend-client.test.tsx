@@ -64,6 +64,14 @@ test.each([
   expect(onUnauthorized).toHaveBeenCalledTimes(2)
 })
 
+test('a stream that got a 401 goes on for who is still signed in', async () => {
+  const fetch = vi.fn<Fetch>(async () => answer([{ topic: 'accounts:u1' }]))
+  fetch.mockResolvedValueOnce(new Response('', { status: 401 }))
+  const onItem = vi.fn()
+  await connect({ fetch }).transport.subscribe('accounts:u1', onItem)
+  await vi.waitFor(() => expect(onItem).toHaveBeenCalledOnce(), 5000)
+})
+
 test('a command that gets no answer fails with words for a person', async () => {
   const { client } = connect({ fetch: () => Promise.reject(new TypeError('Failed to fetch')) })
   await expect(client.call('account.me')).rejects.toThrow('Check your connection, then try again.')

@@ -44,7 +44,12 @@ export function createBackendClient(options: BackendClientOptions): BackendClien
   const commands = (fetch: Fetch) => createModuleClient({ baseUrl, rpcBasePath, token, fetch })
   // A write that is refused with a web page stays refused: a firewall may mind its text, each time.
   const read: Fetch = async (url, init) => fromBackend(await request(url, init))
-  const requestWithCookies: Fetch = (url, init) => request(url, { ...init, credentials: 'include' })
+  // Whoever is still signed in after a 401 would hear nothing more of a stream that was refused. All end with the session.
+  const follow: Fetch = async (url, init) => {
+    const answer = await request(url, isSameOrigin(baseUrl, location) ? { ...init, credentials: 'include' } : init)
+    if (answer.status === 401) throw new TypeError('Failed to fetch: the session is in doubt')
+    return answer
+  }
 
   return {
     client: inTimeClient(commands(request), commands(read)),
@@ -52,7 +57,7 @@ export function createBackendClient(options: BackendClientOptions): BackendClien
     transport: durableStreamsTransport({
       baseUrl: baseUrl + streamsBasePath,
       scopeForTopic: streamScopeForTopic,
-      fetch: isSameOrigin(baseUrl, location) ? requestWithCookies : request,
+      fetch: follow,
       offsets: persistence,
       onStatusChange,
       onScopeRevoked(scope, reason) {

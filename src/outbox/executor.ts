@@ -52,6 +52,8 @@ type Entry = {
   readonly onStored?: (isStored: boolean) => void
   /** Only this window knows of it. */
   alone: boolean
+  /** It was there before this window led. What comes later is another window's, which waits for the outcome. */
+  readonly isLeft?: boolean
   state: 'storing' | 'waiting' | 'sending' | 'resting'
   tries: number
   timer?: ReturnType<typeof setTimeout>
@@ -111,7 +113,7 @@ export function executor(options: ExecutorOptions): Executor {
       if (isOver()) return
       const next = lost.signal.aborted ? entry.write : options.retry(error, entry.write)
       if (next) return rest(entry, next)
-      await options.onDrop?.(error, entry.write, !entry.reject)
+      await options.onDrop?.(error, entry.write, entry.isLeft ?? false)
       settle = () => entry.reject?.(error)
     }
     if (isOver()) return
@@ -176,7 +178,7 @@ export function executor(options: ExecutorOptions): Executor {
   const take = (writes: readonly Write[]) => {
     const known = new Set(queue.map(({ write }) => write.id))
     const found = writes.filter(({ id }) => !known.has(id) && !over.has(id))
-    insert(found.map(write => ({ write, alone: false, state: 'waiting', tries: 0 })))
+    insert(found.map(write => ({ write, alone: false, isLeft: !complete, state: 'waiting', tries: 0 })))
     complete = election.isLeader()
   }
 

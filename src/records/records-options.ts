@@ -6,14 +6,14 @@ import type { KeyValueStorage, LiveRecordsStore } from '#src/store/live-records-
 
 export type Refusal = { readonly name: string; readonly topic: string; readonly error: Error }
 
-/** A write that was given up: the backend itself failed at it, again and again, or somebody else was quicker. */
+/** A write that was given up: the backend itself failed at it, again and again, or refused what an earlier page left. */
 export type Unsent = {
   /** `<module>.<command>` */
   readonly name: string
   readonly input: unknown
   readonly requestId: string
-  /** To try again would fail in the same way. What was written is in its field. */
-  readonly overtaken: boolean
+  /** Why to try again would fail in the same way. What was written is in its field. */
+  readonly refusal?: unknown
   /** Settles with the outcome. */
   readonly retry: () => Promise<unknown>
   readonly discard: () => void

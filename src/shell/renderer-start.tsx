@@ -3,6 +3,7 @@ import { createRoot } from 'react-dom/client'
 import { connect } from '#src/backend/backend.ts'
 import { PRODUCTION_BACKEND } from '#bridge/backend-addresses.ts'
 import { keepPressesAimed } from '#kit/behaviours/aimed-presses.ts'
+import { keepPressesMeant } from '#kit/behaviours/meant-presses.ts'
 import { registerShortcut } from '#kit/behaviours/shortcut-registry.ts'
 import { registerRoomProperties } from '#kit/overlays/placement/room-properties.ts'
 import { watchLostFocus } from '#kit/overlays/popup/focus/lost-focus.ts'
@@ -16,6 +17,7 @@ import { getDisplayMediaSource } from '#src/host/display-media-source.ts'
 import { hostAdapter } from '#src/host/host-adapter.ts'
 import { hearCommands } from '#src/host/host-commands.ts'
 import { registerHost } from '#src/host/host.ts'
+import { watchOutdatedPage } from '#src/host/outdated-page.ts'
 import { isMac } from '#src/host/platform.ts'
 import { reportClientError } from '#src/host/reporting/client-errors.ts'
 import { startErrorMonitor } from '#src/host/reporting/error-monitor.ts'
@@ -38,11 +40,13 @@ export function rendererStart(): void {
   } else {
     // A browser got the page from the backend itself.
     connect(location.origin, webAccount)
+    watchOutdatedPage()
   }
   void startErrorMonitor()
   watchLostFocus(document, focusHome)
   watchUndo(document)
   keepPressesAimed()
+  keepPressesMeant()
   registerShortcut('mod+f', leaveComposer, { passive: true }) // the first one: any search on the page goes before it
 
   if (/^(?:#\/(?:channels\/.*)?)?$/.test(location.hash)) awaitPlace()

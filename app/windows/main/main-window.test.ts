@@ -19,12 +19,14 @@ const reload = vi.fn()
 const openHandler = vi.fn<BrowserWindow['webContents']['setWindowOpenHandler']>()
 
 let window: BrowserWindow
+let isBlank = false
 let disposals: (() => void)[]
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] })
   window = new BrowserWindow()
   window.webContents.reload = reload
   window.webContents.setWindowOpenHandler = openHandler
+  window.webContents.executeJavaScript = async () => isBlank
   disposals = []
   tendMainWindow({ name: 'main', window, onDispose: dispose => void disposals.push(dispose) }, around)
 })
@@ -43,24 +45,31 @@ const fails = (code: number, isMainFrame = true) =>
 const ends = (reason: string) => window.webContents.emit('render-process-gone', {}, { reason })
 const isHealthy = () => around.pages.markRendererHealthy.mock.calls.length > 0
 
-test('only a page that stays up holds', () => {
+test('only a page that stays up holds', async () => {
   loads()
-  vi.advanceTimersByTime(2_900)
+  await vi.advanceTimersByTimeAsync(2_900)
   begins() // the next bundle, which hasn't shown anything yet
-  vi.advanceTimersByTime(3_000)
+  await vi.advanceTimersByTimeAsync(3_000)
   expect(isHealthy()).toBe(false)
 
   fails(-6)
   loads() // the page that tells of the failure
-  vi.advanceTimersByTime(3_000)
+  await vi.advanceTimersByTimeAsync(3_000)
   expect(isHealthy()).toBe(false)
 
+  isBlank = true
+  begins()
+  loads()
+  await vi.advanceTimersByTimeAsync(3_000)
+  expect(isHealthy()).toBe(false)
+
+  isBlank = false
   begins()
   loads()
   begins(true)
   fails(-3)
   fails(-6, false)
-  vi.advanceTimersByTime(3_000)
+  await vi.advanceTimersByTimeAsync(3_000)
   expect(isHealthy()).toBe(true)
 })
 

@@ -8,6 +8,8 @@ const CRASHES = ['crashed', 'oom', ...(process.platform === 'linux' ? ['killed']
 const RELOADS_WITHIN_MS = 60_000
 /** Something else was loaded before this was there. */
 const ABORTED = -3
+/** Scripts that fail leave a page that has loaded, and shows nothing. */
+const IS_BLANK = `document.getElementById('root')?.childElementCount === 0`
 
 export type PageBundle = {
   markRendererHealthy(): void
@@ -20,7 +22,17 @@ export function watchPageHealth(contents: WebContents, bundle: PageBundle): () =
   let timer: NodeJS.Timeout | undefined
   let hasFailed = false
   let reloads: number[] = []
-  const stopTimer = () => clearTimeout(timer)
+  const stopTimer = () => {
+    clearTimeout(timer)
+    timer = undefined
+  }
+  const judge = async () => {
+    const own = timer
+    const isBlank = await contents.executeJavaScript(IS_BLANK)
+    if (timer !== own) return
+    if (!isBlank) bundle.markRendererHealthy()
+    else if (bundle.reportRendererCrash()) contents.reload()
+  }
 
   contents.on('did-start-navigation', ({ isMainFrame, isSameDocument }) => {
     if (!isMainFrame || isSameDocument) return
@@ -30,7 +42,7 @@ export function watchPageHealth(contents: WebContents, bundle: PageBundle): () =
   contents.on('did-finish-load', () => {
     stopTimer()
     if (hasFailed) return // what has loaded tells the person of the failure
-    timer = setTimeout(() => bundle.markRendererHealthy(), HEALTHY_AFTER_MS)
+    timer = setTimeout(() => void judge().catch(() => {}), HEALTHY_AFTER_MS) // a page that is gone tells nothing
   })
   contents.on('did-fail-load', (_event, code, _description, _url, isMainFrame) => {
     if (!isMainFrame || code === ABORTED) return

@@ -1,6 +1,6 @@
 import { isRecord } from '#core/json-schema.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
-import { toastFailure } from '#src/backend/failure-message.ts'
+import { failureMessage, toastFailure } from '#src/backend/failure-message.ts'
 import { cutText } from '#src/lib/cut-text.ts'
 import type { Unsent } from '#src/records/records-options.ts'
 
@@ -8,8 +8,12 @@ const MAX_EXCERPT = 120
 const TITLE = "A change couldn't be saved."
 
 /** Tells that a change was given up, and offers to try it again or to take what was written elsewhere. */
-export function showUnsent({ requestId, input, overtaken, retry, discard }: Unsent) {
-  if (overtaken) return void defaultToaster.error({ title: TITLE, description: 'Somebody else has changed it since.' })
+export function showUnsent({ requestId, input, refusal, retry, discard }: Unsent) {
+  if (refusal) {
+    const description = failureMessage(refusal)
+    // A day without a connection may leave many that are refused for the same reason.
+    return void defaultToaster.error({ id: `refused:${description}`, title: TITLE, description })
+  }
   const text = writtenText(input)
   const takeText = async () => {
     await navigator.clipboard.writeText(text)

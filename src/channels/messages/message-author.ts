@@ -24,6 +24,10 @@ export function botMood({ kind, data, created_at }: ChatNativeMessage): BotMood 
   return moods[status]
 }
 
+/** Whether a bot still writes the message. One that asks for something waits for people. */
+export const isAtWork = (message: ChatNativeMessage): boolean =>
+  ['thinking', 'replying'].includes(botMood(message) ?? '')
+
 export type MessageAuthorLook = (message: ChatNativeMessage) => AvatarMember
 
 /** Draws whoever wrote a message: a person, a bot, or a worker of a project. */

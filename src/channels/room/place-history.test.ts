@@ -26,7 +26,12 @@ function openPlace(count: number, named: Pick<HistoryPage, 'next'> = {}) {
   const readBefore = vi.fn(async (cursor: string, limit: number) => pageBefore(Number(cursor), limit))
   const open = () => {
     const history = createPlaceHistory({
-      newest: { subscribe: followers.add, getSnapshot: () => state, isReading: () => isReading },
+      newest: {
+        subscribe: followers.add,
+        getSnapshot: () => state,
+        isReading: () => isReading,
+        refresh: async () => {},
+      },
       readBefore,
       readMessage: () => Promise.reject(new Error('Nobody answers')),
     })

@@ -30,7 +30,7 @@ const MAX_NEWS = 50
 type Act = (message: Message) => Message
 
 type Source = {
-  readonly newest: Pick<View<HistoryPage>, 'subscribe' | 'getSnapshot' | 'isReading'>
+  readonly newest: Pick<View<HistoryPage>, 'subscribe' | 'getSnapshot' | 'isReading' | 'refresh'>
   readonly readBefore: (cursor: string, limit: number) => Promise<HistoryPage>
   readonly readMessage: (id: string) => Promise<Message>
 }
@@ -136,6 +136,8 @@ export function createPlaceHistory({ newest, readBefore, readMessage }: Source) 
     subscribe: (listener: () => void): Stop => followers.subscribe(listener),
     getSnapshot: () => shown,
     answered,
+    /** Reads the newest page anew. */
+    refresh: newest.refresh,
 
     /** Loads rows that are missing before one, or before all. One read at a time, however often somebody asks. */
     load(before = loaded?.rows.slice(0, 1).map(keyOf)[0], limit = SCROLL_ROWS) {

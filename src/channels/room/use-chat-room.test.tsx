@@ -118,6 +118,22 @@ test('an exact jump to a message that is gone says so once', async () => {
   await expect.poll(() => [texts().length, room().focus]).toEqual([10, undefined])
 })
 
+test('a jump finds what was said since the place was last open, however late that comes', async () => {
+  const { room, texts, places, show } = openGeneral(3)
+  await expect.poll(() => texts().length).toBe(3)
+  show({ ...general, channelId: 'c2' })
+  await expect.poll(() => texts().length).toBe(1)
+  const { id, at } = places.say(PLACE, 'News')
+  const { answers } = places.backend
+  const list = answers['message.list']
+  answers['message.list'] = input => new Promise(resolve => setTimeout(() => resolve(list?.(input)), 100))
+  show(general)
+  await expect.poll(() => texts().length).toBe(3)
+  room().jump('c1', id, Date.parse(at), true)
+  await expect.poll(() => texts().at(-1)).toBe('News')
+  expect(defaultToaster.toasts()).toEqual([])
+})
+
 test('a written message stands in the list at once, and keeps its row when it is stored', async () => {
   const { room, places } = openGeneral(3)
   await expect.poll(() => room().loaded).toBe(true)
@@ -187,6 +203,20 @@ test('what came while nobody looked is read once somebody looks, and no more tha
   expect(places.calls('readState.markRead')).toEqual([])
   focus(true)
   await expect.poll(() => places.calls('readState.markRead')).toMatchObject([{ placeId: PLACE, through: at }])
+})
+
+test('a bot’s answer is read by who looks on until it is there', async () => {
+  const { room, places } = openGeneral(3)
+  await expect.poll(() => room().loaded).toBe(true)
+  const reply = { parts: [], for: ME, for_id: ME, beat: Date.now() }
+  const { id } = places.say(PLACE, '', { by: 'scout', kind: 'bot', data: { ...reply, status: 'streaming' } })
+  await expect.poll(() => room().messages.at(-1)?.id).toBe(id)
+  await new Promise(resolve => setTimeout(resolve, 50))
+  places.edit(id, { text: 'Done', data: { ...reply, status: 'done' } })
+  await expect.poll(() => room().messages.at(-1)?.text).toBe('Done')
+  await new Promise(resolve => setTimeout(resolve, 50))
+  places.tellNews(PLACE)
+  await expect.poll(() => places.unreadIn(PLACE)).toBe(0)
 })
 
 test('a place that is marked unread in another window stays so until somebody looks anew', async () => {

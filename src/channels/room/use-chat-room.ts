@@ -10,6 +10,7 @@ import { resultOf } from '#src/backend/modules/settle-command.ts'
 import { useMe } from '#src/places/directory/use-me.ts'
 import { useRecords } from '#src/records/records-binding.tsx'
 import type { ChatNativeMessage } from '../messages/chat-message.ts'
+import { isAtWork } from '../messages/message-author.ts'
 import { useLastAnswer } from '#src/lib/use-last-answer.ts'
 import { pendingMessageRow } from '../send-queue/pending-message-row.ts'
 import type { PendingSends } from '../send-queue/use-chat-outbox.ts'
@@ -50,7 +51,7 @@ export function useChatRoom(
   const jump = useJump(channelId)
   const { target } = jump
   const { page: fetched, arrived, history } = useMessagePage(room, placeId, target?.window)
-  useJumpEnd(jump, fetched)
+  useJumpEnd(jump, fetched, history)
   const page = useLastAnswer(fetched, channelId)
   const latest = page ? page.latest : !target?.window
 
@@ -66,7 +67,10 @@ export function useChatRoom(
     return () => void count(-1)
   }, [isShown, channelId, viewing])
 
-  const newest = page?.messages.findLast(({ kind, author_id }) => kind !== 'record' && author_id !== userId)
+  // A bot's answer can be read once it is there.
+  const newest = page?.messages.findLast(
+    message => message.kind !== 'record' && message.author_id !== userId && !isAtWork(message),
+  )
   const reading = useReading({
     placeId,
     isShown: isShown && Boolean(page),

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import type { HistoryWindow, MessagePage } from './use-message-page.ts'
+import type { PlaceHistory } from './place-history.ts'
 import { toastNoSource } from './use-catch-up.ts'
 
 /** How many messages a jump shows from before its target, and from there on. */
@@ -51,6 +52,7 @@ export function useJump(channelId: string | undefined) {
 export function useJumpEnd(
   { target, leave }: Pick<ReturnType<typeof useJump>, 'target' | 'leave'>,
   page: MessagePage | null | undefined,
+  history: PlaceHistory | undefined,
 ) {
   const isThere = target !== undefined && page?.messages.some(({ id }) => id === target.id) === true
   const isMissing = target?.exact === true && page !== undefined && !isThere
@@ -63,7 +65,12 @@ export function useJumpEnd(
     leave()
     toastNoSource()
   })
+  /** The jump for which the newest messages were read. Those that show at first may be from the last time. */
+  const [readFor, setReadFor] = useState<number>()
+  const n = target?.n
   useEffect(() => {
-    if (isMissing) giveUp()
-  }, [isMissing])
+    if (!isMissing) return
+    if (readFor === n) giveUp()
+    else void history?.refresh().then(() => setReadFor(n))
+  }, [isMissing, readFor, n, history])
 }

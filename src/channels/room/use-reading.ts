@@ -40,12 +40,13 @@ export function useReading({ placeId, isShown, readOnView, lastId, newestAt }: S
   })
 
   const isRead = isWatched && entries !== undefined && unreadAt === undefined
+  // The newest message may have yet to be counted, and so may a bot's answer that has just been finished.
+  const isCounting = useEffectEvent(() => views.mine(EVERYWHERE).isReading() || reading.seen?.lastId === lastId)
   useEffect(() => {
     if (!isRead || lastId === undefined || newestAt === undefined) return undefined
     let isCurrent = true
     const mine = views.mine(EVERYWHERE)
-    // The newest message may have yet to be counted.
-    void (mine.isReading() ? mine.refresh() : Promise.resolve()).then(() => {
+    void (isCounting() ? mine.refresh() : Promise.resolve()).then(() => {
       const { status, data } = mine.getSnapshot()
       const isCounted = status === 'ready' && unreadIn(data?.items ?? [], placeId) === undefined
       if (isCurrent && isCounted) tell({ type: 'counted', lastId, at: newestAt })

@@ -57,7 +57,9 @@ export function placesInMemory(tell: Publish) {
     change(wanted, 'reacted', ({ reactions }) => ({ reactions: toggleReaction(reactions, emoji, by) }))
   const messagesIn = (placeId: string) => rowsOf(placeId).flatMap(row => (row.type === 'message' ? [row.message] : []))
   const unreadIn = (placeId: string) =>
-    messagesIn(placeId).filter(({ author, at }) => author.id !== ME && at > (marks.get(placeId) ?? ''))
+    messagesIn(placeId).filter(
+      ({ author, at, data }) => author.id !== ME && at > (marks.get(placeId) ?? '') && data?.status !== 'streaming',
+    )
   const tellMark = (placeId: string, event: 'read' | 'unread', readThrough = marks.get(placeId) ?? '') => {
     marks.set(placeId, readThrough)
     const mark = { userId: ME, placeId, readThrough }
@@ -185,6 +187,9 @@ export function placesInMemory(tell: Publish) {
     messages: messagesIn,
     /** What somebody else does. */
     react: (id: string, emoji: string, by: string) => void react({ id }, emoji, by),
+    edit: (id: string, fields: Partial<Message>) => void change({ id }, 'edited', () => fields),
+    /** Tells the person's windows that there is something new. */
+    tellNews: (placeId: string) => void tellMark(placeId, 'unread'),
     channels,
     threads,
     /** How many unread messages the signed-in person has there. */

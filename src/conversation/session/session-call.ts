@@ -24,14 +24,19 @@ const MAX_EVENTS_MS = 120_000
  * others can be repeated.
  */
 export function sessionCall(command: keyof typeof COMMANDS, body: object, signal?: AbortSignal): Promise<Response> {
-  const ask = (ended: AbortSignal) =>
-    fetchInSession(backendAddress(`/orpc/session/${command}`), {
+  const ask = async (ended: AbortSignal) => {
+    const answer = await fetchInSession(backendAddress(`/orpc/session/${command}`), {
       method: 'POST',
       credentials: 'include',
       headers: { 'content-type': 'application/json' },
       body: JSON.stringify(body),
       signal: ended,
     })
+    // A proxy's: the session has heard nothing.
+    const isPage = answer.ok && answer.headers.get('content-type')?.startsWith('text/html')
+    if (isPage) throw new TypeError('Failed to fetch: a web page came instead')
+    return answer
+  }
   const maxMs = command === 'events' ? MAX_EVENTS_MS : undefined
   return onceAgreed(COMMANDS[command], () => askInTime(ask, { signal, isNamed: true, maxMs }))
 }

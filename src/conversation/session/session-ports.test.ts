@@ -43,6 +43,19 @@ test('a coordinator is started by the first message, and again after a failed on
   expect(commands()).toEqual(['start', 'send', 'send', 'send', 'start', 'send'])
 })
 
+test('a web page that comes in place of an answer is none: the same is asked again', async () => {
+  const signIn = () =>
+    new Response('<html>\nSign in\n</html>\n', { headers: { 'content-type': 'text/html; charset=utf-8' } })
+  const fetch = vi.fn<() => Promise<Response>>(async () => new Response('{}\n'))
+  vi.stubGlobal('navigator', { onLine: true })
+  vi.stubGlobal('fetch', fetch.mockResolvedValueOnce(signIn()))
+  await threadSessionPort('t2', 'p1').send('Hi', 'm1', [])
+  expect(fetch).toHaveBeenCalledTimes(2)
+  fetch.mockResolvedValueOnce(signIn())
+  const lines = await coordinatorSessionPort('p2').follow(0, new AbortController().signal)
+  expect(await new Response(lines).text()).toBe('{}\n')
+})
+
 test('the setup of a bot says why it can’t start', async () => {
   const editing = { id: 'b1', name: 'Tide' }
   const port = botSetupSessionPort({ id: 's1', placeId: 'channel:c1', editing })

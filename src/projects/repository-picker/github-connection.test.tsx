@@ -78,6 +78,26 @@ test.each([
   expect(connection.phase()).toBe(phase)
 })
 
+test('beside a view that stays, one that closes no longer waits, and one that opens shows only news', async () => {
+  let access = ofTide(1)
+  const { connect, subscribe, phase, getSnapshot } = connectionWith({ access: async () => access })
+  const close = subscribe(() => {})
+  await settle()
+  await connect()
+  expect(phase()).toBe('waiting')
+  close()
+  await settle()
+  expect(phase()).toBe('ready')
+  const changed = vi.fn()
+  subscribe(changed)
+  await settle()
+  expect(changed).not.toHaveBeenCalled()
+  access = ofTide(2)
+  subscribe(() => {})
+  await settle()
+  expect(getSnapshot()).toMatchObject({ phase: 'ready', generation: 'tide:2' })
+})
+
 test('a view that was closed meanwhile opens nothing, and no longer waits when it opens again', async () => {
   const { connect, stop, subscribe, phase } = connectionWith({ access: async () => ({ canManage: true }) })
   await settle()

@@ -117,6 +117,17 @@ export function createGitHubConnection(adapter: GitHubAdapter): GitHubConnection
     if (phase !== 'waiting') show({ phase: 'waiting', continueURL })
     pollLater()
   }
+  /** What is open on GitHub belonged to a view that is gone. */
+  const readAnew = () => {
+    if (wait) show({})
+    wait = undefined
+    void refresh()
+  }
+  /** What another view shows stays there until something has changed. */
+  const refreshIfChanged = async () => {
+    const access = await adapter.access().catch(() => undefined)
+    if (access?.generation !== shown.get().generation) void refresh()
+  }
   const refreshWhileWaiting = () => {
     if (wait) void refresh()
   }
@@ -147,18 +158,16 @@ export function createGitHubConnection(adapter: GitHubAdapter): GitHubConnection
     subscribe(listener) {
       const stops = [shown.subscribe(listener), onTryAgain(refreshAfterLoss)]
       followers += 1
-      if (followers === 1) {
-        if (wait) {
-          wait = undefined
-          show({})
-        }
-        addEventListener('focus', refreshWhileWaiting)
-        void refresh()
-      }
+      if (followers === 1) addEventListener('focus', refreshWhileWaiting)
+      if (followers > 1 && shown.get().phase === 'ready') void refreshIfChanged()
+      else readAnew()
       return () => {
         for (const stop of stops) stop()
         followers -= 1
-        if (followers > 0) return
+        if (followers > 0) {
+          if (wait) readAnew()
+          return
+        }
         begin()
         removeEventListener('focus', refreshWhileWaiting)
       }

@@ -55,13 +55,15 @@ test('a window that doesn’t lead shows its change at once, and the leading one
   await eventually(async () => expect(await leader.storage.keys()).toEqual([]))
 })
 
-test('a refusal reaches the window that waits, with its code', async () => {
+test('a refusal reaches only the window that waits, with its code', async () => {
   const taken = new RpcError('TAKEN', 'This title is taken.', 409)
-  await openWindow(fakeBackend({ 'card.rename': fail(taken) }))
+  const onUnsent = vi.fn()
+  await openWindow(fakeBackend({ 'card.rename': fail(taken) }), undefined, onUnsent)
   const other = await openWindow(fakeBackend())
   const result = await other.commands.rename({ id: 'a', title: 'Mine' }).result
   expect(result).toMatchObject({ ok: false, error: { code: 'TAKEN', message: 'This title is taken.' } })
   expect(other.titles()).toEqual(['Card a', 'Card b'])
+  expect(onUnsent).not.toHaveBeenCalled()
 })
 
 test.each([{ title: 'Card a' }, null])('nothing is sent over what somebody else has written since', async replaces => {
@@ -72,16 +74,23 @@ test.each([{ title: 'Card a' }, null])('nothing is sent over what somebody else 
   expect([titles(), renames(backend)]).toEqual([['Theirs', 'Card b'], 0])
 })
 
-test('the person is told when somebody was quicker than what an earlier page has left', async () => {
+test.each([
+  ['somebody was quicker than', 'OVERTAKEN', { 'card.get': () => cardOf('a', 2, { title: 'Theirs' }) }],
+  [
+    'the backend refuses',
+    'FORBIDDEN',
+    { 'card.get': () => cardOf('a'), 'card.rename': fail(new RpcError('FORBIDDEN', 'No.', 403)) },
+  ],
+])('the person is told when %s what an earlier page has left', async (_, code, answers) => {
   const store = openStore()
   const before = await openWindow(fakeBackend({ 'card.rename': fail(new RpcError('INTERNAL', 'Down.', 503)) }), store)
   before.commands.rename({ id: 'a', title: 'Mine' }, { replaces: { title: 'Card a' } })
   await eventually(async () => expect(await before.storage.keys()).toHaveLength(1))
   before.dispose()
   const onUnsent = vi.fn()
-  await openWindow(fakeBackend({ 'card.get': () => cardOf('a', 2, { title: 'Theirs' }) }), store, onUnsent)
+  await openWindow(fakeBackend(answers), store, onUnsent)
   await eventually(() => expect(onUnsent).toHaveBeenCalledOnce())
-  expect(onUnsent.mock.calls[0]?.[0]).toMatchObject({ name: 'card.rename', overtaken: true })
+  expect(onUnsent.mock.calls[0]?.[0]).toMatchObject({ name: 'card.rename', refusal: { code } })
 })
 
 test('when the leading window closes, the next one sends what is stored', async () => {

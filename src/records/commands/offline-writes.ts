@@ -11,7 +11,7 @@ import { MAX_RATE_LIMIT_WAITS, rateLimitWait } from '#src/outbox/rate-limit-wait
 import { risingClock } from '#src/outbox/rising-clock.ts'
 import { readWrites, storeWrite, writeKey, type Write } from '#src/outbox/stored-writes.ts'
 import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
-import { asError, errorCode, isOvertaken, logFailure } from '../record-errors.ts'
+import { asError, errorCode, logFailure } from '../record-errors.ts'
 import type { RecordsOptions } from '../records-options.ts'
 import type { Step } from '../rows/open-changes.ts'
 import type { Rows } from '../rows/rows.ts'
@@ -99,15 +99,17 @@ export function createOfflineWrites(
 
   const onDrop = async (error: unknown, write: Write, isLeft: boolean) => {
     const { message } = asError(error)
+    // Others are marks, such as what one has read.
+    const isEdit = commandOf(module, write).replaces !== undefined || write.mutations.length > 0
     if (!isFinal(error, write)) {
       await unsent.keep(write).catch(log)
       tellUnsent(write)
-    } else if (isLeft && isOvertaken(error)) tellUnsent(write, true)
+    } else if (isLeft && isEdit) tellUnsent(write, error)
     tell({ type: 'settled', requestId: write.idempotencyKey, ok: false, message, code: errorCode(error) })
   }
 
   /** The screen that made the write may be gone, so a notice lets the user decide. */
-  const tellUnsent = (write: Write, overtaken = false) => {
+  const tellUnsent = (write: Write, refusal?: unknown) => {
     const { name, input, requestId } = commandOf(module, write)
     const forget = () => void unsent.forget(write).catch(log)
     const retry = async () => {
@@ -117,7 +119,7 @@ export function createOfflineWrites(
       forget()
       return answer
     }
-    onUnsent?.({ name: `${module}.${name}`, input, requestId, overtaken, retry, discard: forget })
+    onUnsent?.({ name: `${module}.${name}`, input, requestId, refusal, retry, discard: forget })
   }
   const tellAllUnsent = async () => {
     for (const write of await unsent.read()) tellUnsent(write)

@@ -37,14 +37,16 @@ export function WalletPanel({ walletId }: { readonly walletId: string }) {
   const nameOf = useNames(data ? peopleOf(data) : [])
   const wallet = useMemo(() => data && walletModel(data, nameOf), [data, nameOf])
 
-  const [isBusy, run] = useBusy(async (step: () => Promise<unknown>) => {
+  const run = async (step: () => Promise<unknown>) => {
     try {
       await step()
       await refresh()
     } catch (failure) {
       defaultToaster.error(failureMessage(failure))
     }
-  })
+  }
+  /** What is set meanwhile, such as a limit, has left its dialog already. */
+  const [isPaying, pay] = useBusy(run)
 
   const buy = async (amountMicros: number, saveCard?: true) => {
     const purchase = {
@@ -66,7 +68,7 @@ export function WalletPanel({ walletId }: { readonly walletId: string }) {
     defaultToaster.success('Credits moved.')
   }
   const add = (amountMicros: number, way: AddWay) =>
-    void run(() => (way === 'buy' ? buy(amountMicros) : move(amountMicros)))
+    void pay(() => (way === 'buy' ? buy(amountMicros) : move(amountMicros)))
 
   const saveTopUp = async (topUp: TopUp) => {
     try {
@@ -89,7 +91,7 @@ export function WalletPanel({ walletId }: { readonly walletId: string }) {
       <WalletPanelView
         wallet={wallet}
         error={status === 'error' && !data ? failureMessage(error, UNREADABLE) : undefined}
-        busy={isBusy}
+        busy={isPaying}
         onAdd={add}
         onTopUp={topUp => void run(() => saveTopUp(topUp))}
         onLimit={(subject, limitMicros) => void run(() => limit(subject, limitMicros))}

@@ -70,11 +70,11 @@ test('credits move once however often it is pressed before an answer comes', asy
 })
 
 test('only a server’s wallet has limits, and “No limit” takes one back', async () => {
-  const grant = vi.fn((input: unknown) => ({
-    ...Object(input),
-    grantedBy: 'me',
-    grantedAt: '2026-11-27T12:00:00.000Z',
-  }))
+  const answered = Promise.withResolvers<void>()
+  const grant = vi.fn(async (input: unknown) => {
+    await answered.promise
+    return { ...Object(input), grantedBy: 'me', grantedAt: '2026-11-27T12:00:00.000Z' }
+  })
   const revoke = vi.fn(() => ({
     scopeId: 's',
     object: 'o',
@@ -96,11 +96,11 @@ test('only a server’s wallet has limits, and “No limit” takes one back', a
   await expect
     .poll(() => grant.mock.calls)
     .toEqual([[expect.objectContaining({ ...right, context: { monthlyLimitMicros: 20 * DOLLAR } })]])
-  await expect.element(button('Add credits')).toBeEnabled()
   await userEvent.click(button("Set Jonas's limit"))
   await userEvent.clear(page.getByRole('textbox', { name: 'Limit each month' }))
   await userEvent.keyboard('{Enter}') // an emptied field is no limit of $0
   await userEvent.click(button('No limit'))
+  answered.resolve()
   await expect.poll(() => revoke.mock.calls).toEqual([[expect.objectContaining(right)]])
   expect(grant).toHaveBeenCalledOnce()
 })

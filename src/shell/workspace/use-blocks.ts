@@ -1,8 +1,7 @@
 import { useCallback } from 'react'
 import { accountRecords } from '#modules/account/records.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
-import { currentProfileId, failureMessage } from '#src/backend/backend.ts'
-import { settleCommand } from '#src/backend/modules/settle-command.ts'
+import { currentProfileId, toastFailure } from '#src/backend/backend.ts'
 import { useRecords, useRecordsView } from '#src/records/records-binding.tsx'
 
 /** Whom the person doesn't want to hear from. */
@@ -15,13 +14,9 @@ export function useBlocks() {
   async function toggleBlock(blockedId: string, name: string) {
     if (!me) return
     const blocks = !isBlocked(blockedId)
-    try {
-      const input = { id: me, blockedId }
-      await (blocks ? settleCommand(commands.block(input)) : settleCommand(commands.unblock(input)))
-      defaultToaster.success(`${blocks ? 'Blocked' : 'Unblocked'} @${name}`)
-    } catch (error) {
-      defaultToaster.error(failureMessage(error, blocks ? "Couldn't block." : "Couldn't unblock."))
-    }
+    const { settled } = commands[blocks ? 'block' : 'unblock']({ id: me, blockedId }, { direct: true })
+    const isDone = await toastFailure<object>(settled, blocks ? "Couldn't block." : "Couldn't unblock.")
+    if (isDone) defaultToaster.success(`${blocks ? 'Blocked' : 'Unblocked'} @${name}`)
   }
   return { isBlocked, toggleBlock }
 }
