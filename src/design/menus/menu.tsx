@@ -94,7 +94,7 @@ const choiceClassName = (align: ChoiceProps['align'] = 'center') => (align === '
 const DISABLED = ':is([data-disabled]:not([data-disabled="false"]))'
 const HIGHLIGHTED = ':is([data-highlighted]):not([data-disabled]:not([data-disabled="false"]))'
 
-const PICTURE = '> :is(svg, [data-slot="avatar"]):first-child'
+const PICTURE = '> :is(svg, [data-slot="avatar"], [data-slot="picture"]):first-child'
 /** What stands at its beginning itself, or in its label. */
 const PICTURES = `${PICTURE}, > span:first-child ${PICTURE}`
 const BELOW_PICTURES =

@@ -7,7 +7,7 @@ import {
   MwMenuSectionLabel,
   MwMenuSeparator,
 } from '#design/menus/menu.tsx'
-import { dimensionTokens, iconSizeTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import { dimensionTokens, iconSizeTokens } from '#design/tokens/tokens.stylex.ts'
 import { Meta } from '#design/type/text.tsx'
 import { MenuRadioGroup } from '#kit/menus/menu/choice-parts.tsx'
 import { MenuGroup } from '#kit/menus/menu/menu-parts.tsx'
@@ -51,18 +51,16 @@ export const StatusMenu = ({ status, custom, onStatus, onCustomStatus, onEditPro
     >
       {statusChoices.map(choice => (
         <MwMenuRadioOption key={choice.status} value={choice.status} closeOnSelect align="start">
-          <span {...stylex.props(styles.choice)}>
-            <span {...stylex.props(styles.dot)}>
-              <StatusDot status={choice.status} />
-            </span>
-            <span>
-              {presenceLabels[choice.status]}
-              {choice.hint && (
-                <Meta as="span" className={hint}>
-                  {choice.hint}
-                </Meta>
-              )}
-            </span>
+          <span data-slot="picture" {...stylex.props(styles.dot)}>
+            <StatusDot status={choice.status} />
+          </span>
+          <span>
+            {presenceLabels[choice.status]}
+            {choice.hint && (
+              <Meta as="span" className={hint}>
+                {choice.hint}
+              </Meta>
+            )}
           </span>
         </MwMenuRadioOption>
       ))}
@@ -82,14 +80,14 @@ export const StatusMenu = ({ status, custom, onStatus, onCustomStatus, onEditPro
 const styles = stylex.create({
   menu: { width: dimensionTokens.widthPopover },
   line: { overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
-  choice: { display: 'flex', gap: spaceTokens.size2 },
-  // Level with the first line, and where the items below have their icons.
+  // As wide as the icons below, and level with the first line.
   dot: {
     alignItems: 'center',
+    alignSelf: 'start',
     display: 'flex',
+    flexShrink: 0,
     height: '1lh',
     justifyContent: 'center',
-    marginInlineStart: `calc(-1 * (${spaceTokens.size2} + ${iconSizeTokens.sizeWidthMedium}))`,
     width: iconSizeTokens.sizeWidthMedium,
   },
   hint: { display: 'block' },
