@@ -47,6 +47,8 @@ const styles = stylex.create({
   dock: {
     // Messages fade out below it.
     '::before': {
+      // Where only the system's colours count there are no gradients, and they would go on behind the field.
+      backgroundColor: { default: null, '@media (forced-colors: active)': 'Canvas' },
       backgroundImage: `linear-gradient(to bottom, transparent, ${materialTokens.surfaceContent} ${spaceTokens.size6})`,
       content: '""',
       inset: 0,

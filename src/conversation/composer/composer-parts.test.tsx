@@ -1,7 +1,7 @@
 import '#design/sheets.css'
 import { type SubmitEvent, useState } from 'react'
 import { expect, onTestFinished, test } from 'vitest'
-import { page, userEvent } from 'vitest/browser'
+import { commands, page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
 import { keepPressesAimed } from '#kit/behaviours/aimed-presses.ts'
 import { finger, mouse } from '#kit/behaviours/testing/pointer.ts'
@@ -92,6 +92,14 @@ test('the pane knows how high its composer is, and how wide its scroll bar', asy
   await expect.poll(style).toContain(`--composer-h: 60px; --scrollbar-w: ${bar}px`)
   rerender(<div data-testid="pane" style={{ height: 300, position: 'relative' }} />)
   expect(style()).not.toContain('--composer-h')
+})
+
+test('messages don’t show behind the composer in the colours of the system either', async () => {
+  await commands.media({ forcedColors: 'active' })
+  const { host } = render(<ComposerDock />)
+  const { backgroundColor } = getComputedStyle(host.firstElementChild ?? host, '::before')
+  await commands.media({ forcedColors: null })
+  expect(backgroundColor).toBe('rgb(255, 255, 255)')
 })
 
 test('a finger that swipes a message far enough answers it; a mouse does not', async () => {
