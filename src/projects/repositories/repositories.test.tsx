@@ -53,6 +53,19 @@ test('the question whether to unlink keeps to the repository that it was asked a
   expect(onRemove.mock.calls).toEqual([['tide/app']])
 })
 
+test('a mark stays beside its words where they take several lines', () => {
+  const { host } = render(
+    <div style={{ width: 320 }}>
+      <RepositoryList canEdit={false} linked="tide/app" others={[]} ownCode={false} onRemove={async () => {}} />
+    </div>,
+  )
+  const [mark, words] = ['svg', 'span'].map(tag =>
+    host.querySelector(`[data-repository-status] ${tag}`)?.getBoundingClientRect(),
+  )
+  expect(mark?.bottom).toBeGreaterThan(words?.top ?? Infinity)
+  expect(words?.height, 'several lines').toBeGreaterThan(30)
+})
+
 const refusal = (code: string, message?: string) => Object.assign(new Error(message), { code, requestId: 'r' })
 const command = (error?: Error) =>
   vi.fn(() => ({ result: Promise.resolve(error ? { ok: false, error } : { ok: true, value: {} }) })) as never

@@ -189,14 +189,16 @@ function WithoutRepository({ linking, ownCode }: Pick<RepositoryListProps, 'link
 /** Somebody who was asked to look after the link is brought here. */
 const LinkState = ({ mirror }: { readonly mirror: MirrorView | undefined }) => (
   <MwRow gap={2} tabIndex={-1} data-repository-status="">
-    {mirror?.state === 'copying' ? (
-      <Spinner size="small" />
-    ) : (
-      <MwIcon name={mirror && mirror.state !== 'matched' ? 'pause' : 'check'} size="small" />
-    )}
-    <Text variant="metadata" role={mirror && 'status'}>
-      {mirror ? mirror.line : 'Linked through this server’s GitHub connection'}
-    </Text>
+    <MwRow gap={2} wrap={false} align="baseline">
+      {mirror?.state === 'copying' ? (
+        <Spinner size="small" />
+      ) : (
+        <MwIcon name={mirror && mirror.state !== 'matched' ? 'pause' : 'check'} size="small" />
+      )}
+      <Text variant="metadata" role={mirror && 'status'}>
+        {mirror ? mirror.line : 'Linked through this server’s GitHub connection'}
+      </Text>
+    </MwRow>
     {mirror?.ways}
   </MwRow>
 )
