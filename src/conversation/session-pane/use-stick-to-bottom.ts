@@ -7,8 +7,8 @@ const FOLLOWING_PX = 80
 type StickToBottom = {
   /** For the element that scrolls. */
   readonly ref: RefObject<HTMLDivElement | null>
-  /** Stays where it is from now on, such as after a jump. */
-  readonly letGo: () => void
+  /** Goes to a row, and stays there. */
+  readonly show: (row: Element) => void
   /** Goes to the end, where somebody's own next words will stand. */
   readonly toEnd: () => void
 }
@@ -18,5 +18,5 @@ export function useStickToBottom(): StickToBottom {
   const ref = useRef<HTMLDivElement>(null)
   const [stick] = useState(() => createStickToBottom({ threshold: FOLLOWING_PX }))
   useLayoutEffect(() => (ref.current ? stick.connect(ref.current) : undefined), [stick])
-  return { ref, letGo: stick.release, toEnd: stick.scrollToBottom }
+  return { ref, show: stick.show, toEnd: stick.scrollToBottom }
 }

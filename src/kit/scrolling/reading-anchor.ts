@@ -40,14 +40,17 @@ export function findReadingAnchor(scroller: Element): ReadingAnchor | undefined 
     }
   }
   if (!found || found.top >= edges.bottom) return undefined
-  return { row: found.row, offset: found.top - edges.top + scroller.scrollTop }
+  return anchorAt(scroller, found.row)
 }
 
+export const anchorAt = (scroller: Element, row: Element): ReadingAnchor => ({
+  row,
+  offset: row.getBoundingClientRect().top - scroller.getBoundingClientRect().top + scroller.scrollTop,
+})
+
 /** How far the row has moved in the content; 0 once it is gone. */
-export function shiftOfAnchor(scroller: Element, { row, offset }: ReadingAnchor): number {
-  if (!scroller.contains(row)) return 0
-  return row.getBoundingClientRect().top - scroller.getBoundingClientRect().top + scroller.scrollTop - offset
-}
+export const shiftOfAnchor = (scroller: Element, { row, offset }: ReadingAnchor): number =>
+  scroller.contains(row) ? anchorAt(scroller, row).offset - offset : 0
 
 function onlyChild({ children }: Element): Element | undefined {
   if (children.length > 1 + FINDABLE_LAYERS) return undefined

@@ -147,3 +147,29 @@ test('a smooth way to the end follows it on the way, and a log may begin at its 
   await untilResting(scroller)
   expect(distanceToEnd(scroller)).toBe(50)
 })
+
+test('a row that was asked for is reached and kept while rows come in above it, until the person goes elsewhere', async () => {
+  const { scroller, box, row, makeRow, stick } = makeLog(fifty(100))
+  row(30).id = 'asked'
+  const topOfAsked = () => {
+    const asked = box.querySelector('#asked')?.getBoundingClientRect().top ?? NaN
+    return Math.round(asked - scroller.getBoundingClientRect().top)
+  }
+  const start = scroller.scrollTop
+  stick.show(row(30))
+  await expect.poll(() => scroller.scrollTop).toBeLessThan(start)
+  row(30).replaceWith(row(30).cloneNode())
+  box.prepend(makeRow(400))
+  await expect.poll(topOfAsked).toBe(75)
+  await untilResting(scroller)
+  row(20).style.height = '150px'
+  await untilResting(scroller)
+  expect(topOfAsked()).toBe(75)
+
+  scroller.dispatchEvent(new WheelEvent('wheel', { deltaY: 10, bubbles: true }))
+  scroller.scrollTop += 1000
+  await untilResting(scroller)
+  box.prepend(makeRow(60))
+  await untilResting(scroller)
+  expect(topOfAsked()).toBe(75 - 1000)
+})

@@ -1,7 +1,7 @@
 import { isTextEntry } from '#kit/core/input/page.ts'
 import { shallowEqual } from '#kit/core/state/equality.ts'
 import { createListeners } from '#src/lib/listeners.ts'
-import { findReadingAnchor, type ReadingAnchor, shiftOfAnchor } from './reading-anchor.ts'
+import { anchorAt, findReadingAnchor, type ReadingAnchor, shiftOfAnchor } from './reading-anchor.ts'
 import { scrollsUpInside } from './scrolls-up-inside.ts'
 import { watchContent } from './watch-content.ts'
 
@@ -38,6 +38,8 @@ export function createStickToBottom(options: StickToBottomOptions = {}) {
   /** How far from the end the view stays when rows come in above. */
   let keptDistance: number | undefined
   let anchor: ReadingAnchor | undefined
+  /** The row that was asked for, and the position that shows it. Until the person does something there, it stays in view. */
+  let goal: (ReadingAnchor & { readonly top: number }) | undefined
   /** The person has begun to scroll up: near the end the first pixels of that would count as being back. */
   let isLeaving = false
 
@@ -69,6 +71,19 @@ export function createStickToBottom(options: StickToBottomOptions = {}) {
     if (scroller) captureAnchor(scroller)
   }
 
+  const leadTo = (element: HTMLElement, row: Element, behavior: ScrollBehavior) => {
+    const at = anchorAt(element, row)
+    const middle = at.offset - (element.clientHeight - row.clientHeight) / 2
+    goal = { ...at, top: Math.max(0, Math.min(middle, element.scrollHeight - element.clientHeight)) }
+    element.scrollTo({ top: goal.top, behavior })
+  }
+  /** Rows that come late move the one that was asked for, or have it drawn anew. */
+  const followGoal = (element: HTMLElement, { row, offset, top }: NonNullable<typeof goal>) => {
+    const now = element.contains(row) ? row : row.id && element.querySelector(`#${CSS.escape(row.id)}`)
+    if (!now) goal = undefined
+    else if (Math.abs(anchorAt(element, now).offset - offset) >= 1)
+      leadTo(element, now, Math.abs(seen.top - top) <= 1 ? 'instant' : 'smooth')
+  }
   /** Moves the view with the row that is being read. */
   const followAnchor = (element: HTMLElement) => {
     const shift = anchor ? shiftOfAnchor(element, anchor) : 0
@@ -84,7 +99,8 @@ export function createStickToBottom(options: StickToBottomOptions = {}) {
       keptDistance = undefined
     } else if (state.following) jump(element)
     else {
-      followAnchor(element)
+      if (goal) followGoal(element, goal)
+      else followAnchor(element)
       // What came in above has moved the view as far as it has lengthened the content.
       isUnseen = element.scrollHeight - element.scrollTop > seen.height - seen.top + 1
     }
@@ -96,6 +112,8 @@ export function createStickToBottom(options: StickToBottomOptions = {}) {
   const onScroll = (element: HTMLElement) => {
     const { scrollTop } = element
     const atBottom = isNearEnd(element)
+    // Something else has moved the view.
+    if (goal && Math.abs(scrollTop - goal.top) > Math.abs(seen.top - goal.top) + 1) goal = undefined
     if (!atBottom || scrollTop > seen.top) isLeaving = false
     let { following } = state
     if (expected !== undefined && Math.abs(scrollTop - expected) <= 1) {
@@ -108,6 +126,7 @@ export function createStickToBottom(options: StickToBottomOptions = {}) {
     captureAnchor(element)
   }
   const onIntent = (event: Event, element: HTMLElement) => {
+    goal = undefined
     if (element.scrollHeight <= element.clientHeight) return
     const isUp = leadsUp(event) && !scrollsUpInside(event.target, element)
     if (isUp || event.type === 'touchmove') expected = undefined
@@ -143,6 +162,7 @@ export function createStickToBottom(options: StickToBottomOptions = {}) {
       element.addEventListener('wheel', onIntentOf, passive)
       element.addEventListener('touchmove', onIntentOf, passive)
       element.addEventListener('keydown', onIntentOf, passive)
+      element.addEventListener('pointerdown', () => (goal = undefined), passive)
       if (state.following) jump(element)
       seen = { top: element.scrollTop, height: element.scrollHeight }
       return () => {
@@ -151,11 +171,13 @@ export function createStickToBottom(options: StickToBottomOptions = {}) {
         if (element !== scroller) return
         scroller = undefined
         anchor = undefined
+        goal = undefined
       }
     },
     /** Scrolls to the end and follows it. */
     scrollToBottom: ({ behavior }: { readonly behavior?: ScrollBehavior } = {}) => {
       isLeaving = false
+      goal = undefined
       change({ following: true })
       if (scroller) jump(scroller, behavior)
     },
@@ -163,6 +185,11 @@ export function createStickToBottom(options: StickToBottomOptions = {}) {
     release: () => {
       if (scroller) seen = { ...seen, top: scroller.scrollTop }
       leave()
+    },
+    /** Scrolls smoothly to a row, and keeps it in view until the person does something there. */
+    show: (row: Element) => {
+      leave()
+      if (scroller) leadTo(scroller, row, 'smooth')
     },
     /** To be called right before rows come in above the others. */
     prepend: () => {

@@ -85,8 +85,8 @@ export function ProjectChatPane(props: ProjectChatPaneProps) {
   )
   const runs = useMemo(() => interleaveChatAndRecords(sessionRowNodes(items, sessionRows), rows), [items, rows])
 
-  const { ref, letGo, toEnd } = useStickToBottom()
-  const found = useScrollToMessage(focusMessage, runs, ref, letGo)
+  const { ref, show, toEnd } = useStickToBottom()
+  const found = useScrollToMessage(focusMessage, runs, ref, show)
   const failedMessages = useFailedMessages(session)
   const rowActions = useMemo(
     () => ({ ...failedMessages, onCreateCard, highlightedKey: found?.id, highlightedFading: found?.fading }),

@@ -5,12 +5,12 @@ import { flashFadeMs, flashMs } from '#src/conversation/message-row/mention-flas
 type Focus = { readonly id: string; readonly n: number }
 type Highlight = { readonly id: string; readonly fading: boolean }
 
-/** Brings a message into view, as soon as its row is there, and highlights it for a moment. */
+/** Finds the row of a message as soon as it is there, and highlights it for a moment. */
 export function useScrollToMessage(
   focus: Focus | undefined,
   rows: unknown,
   box: RefObject<HTMLElement | null>,
-  onFound: () => void,
+  onFound: (row: Element) => void,
 ): Highlight | undefined {
   const handled = useRef<Focus>(undefined)
   const [highlight, setHighlight] = useState<Highlight & Pick<Focus, 'n'>>()
@@ -20,8 +20,7 @@ export function useScrollToMessage(
     const row = box.current?.querySelector(`#${CSS.escape(`message-${focus.id}`)}`)
     if (!row) return
     handled.current = focus
-    onFound()
-    row.scrollIntoView({ behavior: 'smooth', block: 'center' })
+    onFound(row)
     setHighlight({ ...focus, fading: false })
   })
   useEffect(() => {
