@@ -125,3 +125,23 @@ test('who follows the person doesn’t learn from a menu that there is a private
     await userEvent.keyboard('{Escape}')
   }
 })
+
+test('the channel that somebody came to is scrolled into sight, and nothing moves under a hand that presses one', async () => {
+  const draw = (activeId: string) => (
+    <nav style={{ height: 100, overflow: 'auto' }}>
+      <ChannelList channels={channels} activeId={activeId} onSelect={id => rerender(draw(id))} />
+    </nav>
+  )
+  const { host, rerender } = render(draw('Relaunch'))
+  const list = host.querySelector('nav')
+  if (!list) throw new Error('There is no list.')
+  rerender(draw('done'))
+  const bottom = rowNamed('done').element().getBoundingClientRect().bottom
+  expect(Math.round(bottom - list.getBoundingClientRect().bottom)).toBe(0)
+
+  const half = rowNamed('later').element()
+  list.scrollTop += half.getBoundingClientRect().top - list.getBoundingClientRect().top + 20
+  const before = list.scrollTop
+  await userEvent.click(half, { position: { x: 30, y: 25 } })
+  expect([half.ariaCurrent, list.scrollTop]).toEqual(['page', before])
+})

@@ -1,6 +1,8 @@
 import type { ComponentProps, MouseEvent, ReactNode } from 'react'
+import { scrollIntoViewWithin } from '#kit/behaviours/scroll-into-view.ts'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { MwSidebarMenuButton, MwSidebarMenuLink } from '#design/sidebar/sidebar-menu.tsx'
+import { lastStep } from '#src/lib/steps.ts'
 import { isPlainClick } from '#src/navigation/navigation.ts'
 
 type Shared = Pick<ComponentProps<'a'>, 'className' | 'title'> & { readonly [data: `data-${string}`]: unknown }
@@ -31,5 +33,22 @@ export function PlaceRow(props: PlaceRowProps) {
     event.preventDefault()
     onSelect()
   }
-  return <ButtonRoot {...rest} onPointerEnter={onPreload} onFocus={onPreload} onClick={follow} render={row} />
+  return (
+    <ButtonRoot
+      {...rest}
+      ref={isActive ? showRow : undefined}
+      onPointerEnter={onPreload}
+      onFocus={onPreload}
+      onClick={follow}
+      render={row}
+    />
+  )
+}
+
+/** A link or a search may lead to a place far down in the list. Under a hand that presses there, the list stays still. */
+function showRow(row: HTMLElement | null) {
+  const step = lastStep()
+  const list = row?.closest('nav') ?? row
+  const isPressed = step instanceof PointerEvent && step.target instanceof Node && list?.contains(step.target)
+  if (row && !isPressed) scrollIntoViewWithin(row, row.closest('aside') ?? undefined)
 }

@@ -82,7 +82,7 @@ export function SidebarContent(props: SidebarContentProps & PlaceProps) {
     <MwSidebar aria-label="Places" fluid>
       <SidebarHeader {...props} />
       <MwShellScrollArea {...stylex.props(styles.scroller)}>
-        <MwShellScrollViewport>
+        <MwShellScrollViewport {...stylex.props(styles.viewport)}>
           <MwSidebarNav aria-label="Conversations" {...stylex.props(styles.conversations)}>
             {sidebar ? sidebar(onClose) : <Channels {...props} onSelect={select} />}
           </MwSidebarNav>
@@ -144,6 +144,8 @@ const styles = stylex.create({
     maskImage: `linear-gradient(to top, transparent, black ${spaceTokens.size4})`,
     minHeight: 0,
   },
+  // What is scrolled into view stands clear of that.
+  viewport: { scrollPaddingBlockEnd: spaceTokens.size4 },
   // The scroll area around it scrolls.
   conversations: { overflowY: 'visible' },
   pages: { paddingBlockEnd: spaceTokens.size4, paddingInline: spaceTokens.size4 },
