@@ -44,8 +44,8 @@ test('menu items press keys where the focus is, and links lead the page', async 
   expect([router.state.location.href, asked('shell.opened')]).toEqual([path, [path]])
 })
 
-test('a link that comes while somebody is typing waits until they look up', async () => {
-  fakeHost()
+test('a link that comes while somebody is typing waits until they look up, and then only the newest counts', async () => {
+  const { asked } = fakeHost()
   registerHost(hostAdapter)
   render(
     <Routed>
@@ -57,7 +57,9 @@ test('a link that comes while somebody is typing waits until they look up', asyn
   commands.setLink('/channels/s/c2')
   await userEvent.keyboard('sentence')
   expect(router.state.location.href).not.toBe('/channels/s/c2')
-  await expect.poll(() => router.state.location.href).toBe('/channels/s/c2')
+  commands.setLink('/channels/s/c3')
+  await expect.poll(() => router.state.location.href).toBe('/channels/s/c3')
+  expect(asked('shell.opened')).toEqual(['/channels/s/c3'])
 })
 
 test('a search for which the page was late leads nobody to a field', () => {

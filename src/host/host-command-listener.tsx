@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { doubtConnections } from '#live/try-again.ts'
 import { enter, reauth } from '#src/backend/backend.ts'
-import { isTyping, stepOutside } from '#src/lib/steps.ts'
+import { stepOutside } from '#src/lib/steps.ts'
 import { openSettings } from '#src/navigation/settings-location.ts'
 import { useNavigateTo, usePathname, type NavigateTo } from '#src/navigation/navigation.ts'
 import { isMac } from './platform.ts'
@@ -11,8 +11,6 @@ import { sayGoodbye } from './goodbyes.ts'
 import { getHost } from './host.ts'
 import { openVoiceSettings } from './voice-settings.ts'
 import { getVoice } from './voice-state-reporter.tsx'
-
-const CHECK_MS = 100
 
 /** Does what menus, tray, shortcuts and links ask of the page, and tells the desktop application of the page. */
 export function HostCommandListener() {
@@ -27,8 +25,6 @@ export function HostCommandListener() {
 function run(command: HostCommand, navigateTo: NavigateTo): void {
   switch (command.type) {
     case 'navigate':
-      // Nobody asks for it who is typing: first they finish their sentence where it was begun.
-      if (isTyping()) return void setTimeout(run, CHECK_MS, command, navigateTo)
       stepOutside()
       return navigateTo(command.path)
     case 'signed-in':

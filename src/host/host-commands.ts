@@ -1,4 +1,5 @@
 import { createListeners, type Stop } from '#src/lib/listeners.ts'
+import { isTyping } from '#src/lib/steps.ts'
 import type { Command } from '#bridge/command.ts'
 import type { Host } from '#bridge/host.ts'
 import { bridge, fire } from './bridge.ts'
@@ -18,6 +19,8 @@ export const hearCommands = (host: Host): Stop =>
 /** What a person asks for from outside the window, which may have been opened for just that. */
 const MAY_OPEN_WINDOW: ReadonlySet<HostCommand['type']> = new Set(['settings', 'voice-settings', 'key', 'searching'])
 
+const CHECK_MS = 100
+
 /**
  * Hands commands to whoever listens. A link, and a command that may have opened the window, wait until the screens are
  * there; any other command is for what is shown now. `opened` hears which link has been followed.
@@ -34,6 +37,8 @@ export function hostCommands(opened: (path: string) => void) {
   }
   const follow = () => {
     if (link === null || listeners.count() === 0) return
+    // Nobody asks for it who is typing: first they finish their sentence where it was begun.
+    if (isTyping()) return void setTimeout(follow, CHECK_MS)
     const path = link
     link = null
     tell({ type: 'navigate', path })
