@@ -7,12 +7,13 @@ export const pageUrl = (name: WindowName, query?: Readonly<Record<string, string
 
 /** Ends when the page is there, or when nobody waits for it: its window may be closed meanwhile. */
 export async function loadPage(window: BrowserWindow, url: string): Promise<void> {
+  const { webContents: page } = window
   try {
     await window.loadURL(url)
   } catch (error) {
-    if (window.isDestroyed()) return
+    if (page.isDestroyed()) return // a moment before its window
     // A page that goes on to a route of its own while it loads counts as an aborted load.
-    const isThere = withoutRoute(window.webContents.getURL()) === withoutRoute(url)
+    const isThere = withoutRoute(page.getURL()) === withoutRoute(url)
     if (!isAborted(error) || !isThere) throw error
   }
 }
