@@ -155,7 +155,8 @@ test.each([
 ])('newer pages are shown when the person wants them, and give way when %s', async (_, body, spoil) => {
   const files = { 'main/index.html': `<!doctype html><title>News</title>${body}` }
   const { id } = releasePages(join(backend.folder, 'releases'), 'release', files, privateKey)
-  await ask('shell.retryUpdate')
+  // The page of the test before may still be giving way.
+  await eventually(() => ask('shell.retryUpdate')).toMatchObject({ ok: true })
   await eventually(() => ask('app.getStore', 'shell')).toMatchObject({ value: { update: id } })
   await ask('shell.installUpdate')
   const title = async () => (await app.do.state()).windows[0]?.title
