@@ -35,6 +35,10 @@ test.each([
   ['[Plan][2]\n\n[1]: https://x.y\n[2]: https://x.z', 'Plan [1]: https://x.y'],
   ['**重点：**内容 **สำคัญ:**อ่าน', '重点：内容 สำคัญ:อ่าน'],
   ['好的~需要3~5天，7~8 max~ `3~5`', '好的~需要3~5天，7~8 max~ 3~5'],
+  ['30*40*50 cm, **3*4** `3*4`', '30*40*50 cm, 3*4 3*4'],
+  ['>_<\n^_^ -_- (*^^*) *.* ^_^ _it_ **a**.**b**', '>_< ^_^ -_- (*^^*) *.* ^_^ it a.b'],
+  ['(´・ω・`) `npm i`して（´;ω;`） (^\\_^)', '(´・ω・`) npm iして（´;ω;`） (^_^)'],
+  ['3. Mai?', '3. Mai?'],
   ['```npm run build\n```', 'npm run build'],
   ['```git add .\ngit push\n```', 'git add . git push'],
   ['```js title="a.js"\nrun()\n```', 'run()'],
@@ -44,6 +48,7 @@ test.each([
   ['**见 https://x.y/a。**另见`https://x.y/b。`', '见 https://x.y/a。另见https://x.y/b。'],
   ['[公式](https://www.x.y/)を[版](https://x.y/?u=https://x.z)を', '公式を版を'],
   ['[https://x.y](https://x.y/a_(b))を', 'https://x.yを'],
+  ['|a|b|\n|-|-|\n|https://x.y/a|「c」|', 'a b https://x.y/a 「c」'],
   ['`https://x.y`と[版](https://x.y/a_(b))を', 'https://x.yと版を'],
 ])('%s reads %s', (text, plain) => expect(toPlainText(text)).toBe(plain))
 

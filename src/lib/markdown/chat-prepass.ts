@@ -6,19 +6,29 @@ import { readMessage } from './read-markdown.ts'
 /** Stands for `\|` until the text is parsed, so that an escaped pipe never takes part in a spoiler's mark. */
 export const ESCAPED_PIPE = '\uE000'
 
-/** Letters that no text has. They stand for what a parser would take for marks. */
-const [BACKSLASH, TILDE] = ['\uFDD0', '\uFDD1']
-/** Ends an address. */
-const END = ' \uFDD2'
+/** For each of these marks there is a letter that no text has. It stands for the mark where that is only a character. */
+const MARKS = '\\~*_`>'
+const FIRST_LETTER = 0xfdd0
+const hidden = (mark: string) => String.fromCharCode(FIRST_LETTER + MARKS.indexOf(mark))
+/** Ends an address. A cell of a table takes its blank off. */
+const END = ' \uFDDF'
 /** Taken for a Chinese letter, beside which a mark needs no blank. */
 const WIDE_LETTER = '\uFAFF'
 export const showHidden = (text: string): string =>
-  text.replaceAll(BACKSLASH, '\\').replaceAll(TILDE, '~').replaceAll(END, '').replaceAll(WIDE_LETTER, '')
+  text
+    .replace(/[\uFDD0-\uFDD5]/g, letter => MARKS.charAt(letter.charCodeAt(0) - FIRST_LETTER))
+    .replace(/ ?\uFDDF/g, '')
+    .replaceAll(WIDE_LETTER, '')
 
 /** `C:\Users\ann` or `\\server\share`, also with blanks between two backslashes. */
 const WINDOWS_PATH = /(?<![\w\\`])(?:[a-z]:|\\\\[\w.-]+)(?=\\[^\\])(?:(?: [^\s\\`|:]+)*\\[^\s\\`|]*)+/gi
 /** `3~5 days, 7~8 at most` strikes nothing out, nor does the `~` that ends many sentences in Chinese and Korean. */
 const PLAIN_TILDE = /(?<=[\p{L}\p{N}])~(?=[\p{L}\p{N}])|(?<=[\u0590-\u1dff\u2e80-\ud7ff])~(?!~)/gu
+/** `30*40*50 cm` isn't 304050. */
+const TIMES = /(?<=\d)\*(?=\d)/g
+/** Faces. Two `^_^`, or one `(´・ω・`)` and some code, would be a pair of marks, `>_<` a quote, and `*.*` a point. */
+const FACE =
+  /(?<![\p{L}\p{N}*])\*[_.]\*|([\^;=@'"・<-])_+\1|>[._]+[<>]|(?<!\S)>:[()]|[(（] ?\*?[>;´^≧][^\s()（）\\]{1,7} ?[)）]/gu
 /** Thai and others have no blanks either: `**สำคัญ:**อ่าน`. */
 const BESIDE_MARK = /(?<=\*)(?=[\u0590-\u1dff])|(?<=[\u0590-\u1dff])(?=\*)/g
 const START = String.raw`(?:https?://|www\.)`
@@ -44,8 +54,10 @@ export const chatMarkdownPrepass = (text: string): string => showDefinitions(rew
 
 const hideMarks = (text: string) =>
   text
-    .replace(WINDOWS_PATH, path => path.replaceAll('\\', BACKSLASH))
-    .replace(PLAIN_TILDE, TILDE)
+    .replace(WINDOWS_PATH, path => path.replace(/\\/g, hidden))
+    .replace(PLAIN_TILDE, hidden)
+    .replace(TIMES, hidden)
+    .replace(FACE, face => face.replace(/[*_`>]/g, hidden))
     .replace(LINK_OR_ADDRESS, (found, address, mark) => (mark ? `${address}${END}${mark}` : found))
     .replace(BESIDE_MARK, WIDE_LETTER)
 

@@ -71,7 +71,9 @@ function flatten(node: Nodes): string {
   if (node.type === 'break') return '\n'
   if (node.type === 'image' || node.type === 'imageReference') return node.alt ?? ''
   if ('value' in node) return node.value
-  return 'children' in node ? node.children.map(flatten).join(separators[node.type] ?? '') : ''
+  const text = 'children' in node ? node.children.map(flatten).join(separators[node.type] ?? '') : ''
+  // `3. Mai` is a date.
+  return node.type === 'list' && node.ordered && node.children.length === 1 ? `${node.start}. ${text}` : text
 }
 
 const separators: Partial<Record<Nodes['type'], string>> = {
