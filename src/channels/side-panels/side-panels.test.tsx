@@ -17,7 +17,7 @@ test('everybody can use them in each of their states', () => checkExamples(panel
 test.each([
   ['Deploy the redeploy after deployment', ['deploy'], ['Deploy', 'deployment']],
   ['version 1.2 (beta) or 192', ['1.2', '(beta'], ['1.2', '(beta']],
-  ['Élan and élans', ['élan'], ['Élan', 'élans']],
+  ['Élan and élans', ['elan'], ['Élan', 'élans']],
   ['nothing', [], []],
 ])('in %j the words %j are marked', (text, words, marked) => {
   const { host } = render(<p>{markedWords(text, words)}</p>)
