@@ -55,10 +55,18 @@ const safeFence: Partial<NodeConfig> = {
     return block.replace(/^```|```$/g, '`'.repeat(Math.max(2, ...fences.map(fence => fence.length)) + 1))
   },
 }
-// Behind a bullet without words, a blank would make it a line of text at the next reading.
+// Behind a bullet without words, a blank would make it a line of text at the next reading. Below another its writer puts a
+// blank there that its reader takes for words. A picture is read as one only beside the bullet.
 const safeItem: Partial<NodeConfig> = {
+  parseMarkdown(token, helpers) {
+    const tokens = token.tokens?.filter(({ text }, index) => index > 0 || text !== '&nbsp;')
+    return this.parent?.({ ...token, tokens }, helpers) ?? []
+  },
   renderMarkdown(node, renderer, context) {
-    return (this.parent?.(node, renderer, context) ?? '').replace(/^- (?=\n|$)/, '-').replace(/\n(?=<)/g, '\n  ')
+    return (this.parent?.(node, renderer, context) ?? '')
+      .replace(/^- (?:&nbsp;)?\n +(?=!\[)/, '- ')
+      .replace(/^- (?=\n|$)/, '-')
+      .replace(/\n(?=<)/g, '\n  ')
   },
 }
 // Lines in the cells of a table are written with it. Without a page the reader would take it for words.
@@ -175,7 +183,7 @@ export const documentExtensions: Extensions = [
   SafeTableKit,
   Image,
   TaskList,
-  TaskItem,
+  TaskItem.configure({ nested: true }),
 ]
 
 const schema = getSchema(documentExtensions)
@@ -272,7 +280,48 @@ const isWithoutText = (type: unknown): type is XmlElement =>
   type._item?.deleted === false &&
   schema.nodes[type.nodeName]?.isTextblock === true
 
-export const contentOf = (text: string): JSONContent => (text.trim() ? markdown.parse(text) : emptyDocument)
+export const contentOf = (text: string): JSONContent =>
+  text.trim() ? { type: 'doc', content: markdown.parse(text).content?.flatMap(fitting) } : emptyDocument
+
+const isBlock = ({ type = '' }: JSONContent) => schema.nodes[type]?.isBlock === true
+
+/**
+ * A node as documents can hold it. A line with a picture between its words would be removed from them, for everybody: so
+ * these become lines of their own.
+ */
+function fitting(node: JSONContent): readonly JSONContent[] {
+  const isLine = schema.nodes[node.type ?? '']?.inlineContent
+  const parts = node.content?.flatMap(fitting) ?? []
+  if (!parts.some(isBlock)) return [node]
+  const lines: JSONContent[] = []
+  let words: JSONContent[] = []
+  const endLine = () => {
+    const content = withoutEdges(words)
+    if (content.length > 0) lines.push({ ...(isLine ? node : { type: 'paragraph' }), content })
+    words = []
+  }
+  for (const part of parts) {
+    if (!isBlock(part)) words.push(part)
+    else {
+      endLine()
+      lines.push(part)
+    }
+  }
+  endLine()
+  if (isLine) return lines
+  const isHeadless = node.type?.endsWith('Item') && lines[0]?.type !== 'paragraph'
+  return [{ ...node, content: isHeadless ? [{ type: 'paragraph' }, ...lines] : lines }]
+}
+
+/** Blanks and line breaks beside a picture belong to neither line. */
+function withoutEdges(words: readonly JSONContent[]): JSONContent[] {
+  const isSeen = ({ text = '' }: JSONContent) => text.trim() !== ''
+  const seen = words.slice(0, words.findLastIndex(isSeen) + 1).slice(Math.max(0, words.findIndex(isSeen)))
+  return seen.map((part, index) => {
+    const text = index === 0 ? part.text?.replace(/^[ \n]+/, '') : part.text
+    return { ...part, text: index === seen.length - 1 ? text?.trimEnd() : text }
+  })
+}
 
 /** Makes a shared document say something, and leaves alone what it says already. */
 export function writeContent(doc: Doc, content: JSONContent) {
@@ -293,7 +342,7 @@ export const toMarkdown = (content: JSONContent): string =>
 export const readMarkdown = (doc: Doc): string => toMarkdown(yDocToProsemirrorJSON(doc, 'default'))
 
 /** The same Markdown in the editor's own form, in which two texts can be compared. */
-export const normalMarkdown = (text: string): string => toMarkdown(markdown.parse(text))
+export const normalMarkdown = (text: string): string => toMarkdown(contentOf(text))
 
 /** Writes a text, or a first line for it, into an empty shared document. Two who do so at once end up with one copy. */
 export function seedMarkdown(doc: Doc, text: string): void {

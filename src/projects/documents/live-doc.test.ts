@@ -132,6 +132,7 @@ test.each([
   '# Low<br>tide\n\n- Mon<br><br>Tue\n- Wed',
   '　　今天开会。',
   '- 甲  \n  <u>乙</u>\n- 丙',
+  '- ![Pier](https://tide.example/pier.png)\n- a\n  - &nbsp;\n  - b',
 ])('%j stays what it is', text => expect(normalMarkdown(text)).toBe(text))
 
 test.each([

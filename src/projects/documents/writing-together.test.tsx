@@ -179,6 +179,14 @@ test('the next word is as bold as its writer wants it while others write', async
   two.close()
 })
 
+test('pictures between words, and lists below tasks, are there for everybody', async () => {
+  const doc = open('Press ![Save](https://tide.example/save.png) twice\n\n- [ ] Pack\n  - [ ] Socks')
+  await bothReady(doc)
+  expect(doc.editor.getText()).toMatch(/^Press\s+twice\s+Pack\s+Socks$/)
+  expect(doc.editor.getHTML()).toContain('save.png')
+  doc.close()
+})
+
 test('what was written offline goes out with the connection, though the document is closed', async () => {
   const persistence = createLiveRecordsStore({ dbName: randomId() })
   const doc = open('High', persistence)
