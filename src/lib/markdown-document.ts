@@ -324,11 +324,26 @@ function withoutEdges(words: readonly JSONContent[]): JSONContent[] {
 }
 
 /** Makes a shared document say something, and leaves alone what it says already. */
-export function writeContent(doc: Doc, content: JSONContent) {
+export function writeContent(doc: Doc, { content = [] }: JSONContent) {
   const stopGivingText = giveLinesText(doc)
-  const next = schema.nodeFromJSON(content)
+  const before: JSONContent = yDocToProsemirrorJSON(doc, 'default')
+  const next = schema.nodeFromJSON({ type: 'doc', content: keepBlocks(before.content ?? [], content) })
   updateYFragment(doc, doc.getXmlFragment('default'), next, { mapping: new Map(), isOMark: new Map() })
   stopGivingText()
+}
+
+/** Blocks of which Markdown says the same keep what it can't say, such as the blank or the line in which somebody goes on. */
+function keepBlocks(before: readonly JSONContent[], next: readonly JSONContent[]): readonly JSONContent[] {
+  const says = (block: JSONContent | undefined) => block && toMarkdown({ type: 'doc', content: [block] })
+  const begin = before.findIndex(says)
+  const end = before.findLastIndex(says) + 1
+  const most = Math.min(end - begin, next.length)
+  let [above, below] = [0, 0]
+  while (above < most && says(before[begin + above]) === says(next[above])) above++
+  while (above + below < most && says(before[end - below - 1]) === says(next[next.length - below - 1])) below++
+  return end === 0
+    ? next
+    : [...before.slice(0, begin + above), ...next.slice(above, next.length - below), ...before.slice(end - below)]
 }
 
 /** What an editor shows, as Markdown. */

@@ -239,23 +239,21 @@ test('a person has what they were writing again once an agent has sent something
   expect([sent.length, getDraft('garden')]).toEqual([1, 'The budget needs a'])
 })
 
-test('only who knows all that a document says can replace it', async () => {
+test('an agent changes only that part of a document which it names', async () => {
   let text = ''
-  const write = (next: string) => void (text = next)
   const { ok } = await act(
-    <Readable data-agent-subject="Tides" onRead={() => text} onWrite={write}>
+    <Readable data-agent-subject="Tides" onWrite={change => void (text = change(text))}>
       Tides
     </Readable>,
-    [['Tides', 'setValue', '# High']],
+    [['Tides', 'setValue', '# Tides\n\nLow at noon']],
   )
-  expect([ok, text]).toEqual([true, '# High'])
-  const rewrite = async (mark?: string) => (await act(null, [['Tides', 'setValue', 'Low', mark]])).error?.message ?? ''
-  const markIn = (answer: string) => /"args": \["…", "(.+?)"\]/.exec(answer)?.[1]
-  const mark = markIn(await rewrite())
-  text = '# High\n\nat noon' // somebody else goes on writing
-  const refusal = await rewrite(mark)
-  expect(refusal).toContain(text)
-  expect([await rewrite(markIn(refusal)), text]).toEqual(['', 'Low'])
+  expect(ok).toBe(true)
+  const write = async (...args: readonly string[]) =>
+    (await act(null, [['Tides', 'setValue', ...args]])).error?.message ?? ''
+  expect(await write('Low')).toContain(text)
+  expect(await write('High', 'Noon')).toContain('there 0 times')
+  expect(await write('$&High', 'Low')).toBe('')
+  expect(text).toBe('# Tides\n\n$&High at noon')
 })
 
 type Refusal = {

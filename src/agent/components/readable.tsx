@@ -10,29 +10,23 @@ type State = {
 const readable = defineComponent({
   name: 'document',
   options: {
-    /** Gives all that stands there, as Markdown. */
-    onRead: kind<() => string>('callback'),
-    /** Writes Markdown in the place of all that stands there, or below it. Throws when nobody can write now. */
-    onWrite: kind<(markdown: string, isBelow: boolean) => void>('callback'),
+    /** Changes the Markdown of all that stands there. Throws when nobody can write now. */
+    onWrite: kind<(change: (now: string) => string) => void>('callback'),
   },
   state: (): State => ({ value: null }),
   api(context) {
-    const write = (text: unknown, isBelow: boolean) => {
+    const write = (text: unknown, change: (now: string, text: string) => string) => {
       const { onWrite } = context.options()
       if (!onWrite) throw new Error('This text can only be read.')
       if (typeof text !== 'string') throw new Error('A document takes Markdown.')
-      onWrite(text, isBelow)
+      onWrite(now => change(now, text))
       context.store.set({ value: text })
     }
     return {
-      /** Agents see only the beginning, without its form: what they don't know would be lost. */
-      setValue: (text: unknown, mark?: unknown) => {
-        const now = context.options().onRead?.() ?? ''
-        if (now && String(mark) !== markOf(now)) throw new Error(wouldReplace(now))
-        write(text, false)
-      },
+      /** Agents see only the beginning of a text, without its form: what they don't name stays. */
+      setValue: (text: unknown, old?: unknown) => write(text, (now, next) => replaceIn(now, old, next)),
       /** Adds the text at the end. */
-      insert: (text: unknown) => write(text, true),
+      insert: (text: unknown) => write(text, (now, next) => `${now}\n\n${next}`),
     }
   },
   slots: define => ({ root: define({}) }),
@@ -41,14 +35,16 @@ const readable = defineComponent({
   controlled: [],
 })
 
-/** Names what a text says. */
-const markOf = (text: string) =>
-  String(new TextEncoder().encode(text).reduce((mark, byte) => (Math.imul(mark, 31) + byte) >>> 0, 0))
-
-// The mark comes last: an answer that is too long gets cut, and then nobody knows the whole text.
-const wouldReplace = (text: string) =>
-  `setValue replaces the whole document, which says now:\n\n${text}\n\nTo change it, send setValue again with its whole new text ` +
-  `and this mark: "args": ["…", "${markOf(text)}"]. insert adds text at the end.`
+function replaceIn(now: string, old: unknown, next: string): string {
+  if (!now) return next
+  const around = typeof old === 'string' && old ? now.split(old) : []
+  if (around.length === 2) return around.join(next)
+  const times = around.length > 0 ? `The old text is there ${around.length - 1} times. ` : ''
+  throw new Error(
+    `${times}setValue replaces a part of this document. Give its new text, then the old one, just as it stands below and long ` +
+      `enough to be there only once, like "args": ["new", "old"]. insert adds text at the end. The document says now:\n\n${now}`,
+  )
+}
 
 /** A text that agents read under the name that `data-agent-subject` gives. What messages say comes with their menus. */
 export const { Root: Readable } = bindParts(readable, { root: 'div' })

@@ -58,8 +58,7 @@ export function LiveDocEditor({ record, initialContent, canEdit, viewer, onOpene
       {opened && <LiveDocHead {...opened} canEdit={canEdit} />}
       <Readable
         ref={surface}
-        onRead={() => opened?.read() ?? ''}
-        onWrite={(markdown, isBelow) => opened?.write(markdown, isBelow)}
+        onWrite={change => opened?.write(change)}
         data-live-doc-editor="true"
         data-agent-subject={record.title}
       />

@@ -19,6 +19,7 @@ import {
   normalMarkdown,
   seedMarkdown,
   toMarkdown,
+  writeContent,
 } from '#src/lib/markdown-document.ts'
 import { textIn } from '#src/host/drafts/drafts.ts'
 import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
@@ -177,15 +178,10 @@ export function openLiveDoc({ element, className = '', record, viewer, persisten
       revisions.begin(normalMarkdown(text))
       follow()
     },
-    read,
-    /** Writes Markdown into the editor, in the place of all that it shows or below. */
-    write(text: string, isBelow: boolean) {
+    /** Changes the Markdown of all that it shows. The user's caret stays where it is. */
+    write(change: (now: string) => string) {
       if (!editor.isEditable) throw new Error('Nobody can write in this document now.')
-      const content = contentOf(text)
-      const end = editor.state.doc.content.size
-      // The user's caret stays where it is.
-      if (isBelow) editor.commands.insertContentAt(end, content.content ?? [], { updateSelection: false })
-      else editor.commands.setContent(content)
+      writeContent(doc, contentOf(change(read())))
     },
     close() {
       revisions.stop()

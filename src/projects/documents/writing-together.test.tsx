@@ -179,6 +179,19 @@ test('the next word is as bold as its writer wants it while others write', async
   two.close()
 })
 
+test('who writes keeps the caret, their last blank and a new line while an agent changes another part', async () => {
+  const doc = open('High\n\nLow')
+  await bothReady(doc)
+  const { editor } = doc
+  editor.commands.insertContentAt(editor.state.doc.content.size, { type: 'paragraph' })
+  editor.commands.setTextSelection('High'.length + 1)
+  await type(doc, ' ', 0)
+  doc.write(text => text.replace('Low', 'Lower\n\nLowest'))
+  await type(doc, 'at noon', 0)
+  expect(editor.getText()).toBe('High at noon\n\nLower\n\nLowest\n\n')
+  doc.close()
+})
+
 test('pictures between words, and lists below tasks, are there for everybody', async () => {
   const doc = open('Press ![Save](https://tide.example/save.png) twice\n\n- [ ] Pack\n  - [ ] Socks')
   await bothReady(doc)
