@@ -4,6 +4,7 @@ import Collaboration from '@tiptap/extension-collaboration'
 import CollaborationCaret from '@tiptap/extension-collaboration-caret'
 import Image from '@tiptap/extension-image'
 import type { Node as ProseMirrorNode } from '@tiptap/pm/model'
+import type { EditorView } from '@tiptap/pm/view'
 import { yCursorPluginKey, ySyncPluginKey } from '@tiptap/y-tiptap'
 import type { Transaction } from 'yjs'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
@@ -54,6 +55,7 @@ export function openLiveDoc({ element, className = '', record, viewer, persisten
   let composing: ReturnType<typeof setTimeout> | undefined
   const takeWaiting = () => {
     composing = undefined
+    if (waiting.length > 0 && editor.view.composing) endWord(editor.view)
     while (waiting.length > 0) {
       readCursor()
       waiting.shift()?.()
@@ -214,6 +216,13 @@ function refusePicture(data: DataTransfer | null): boolean {
  * in between would put the cursor back.
  */
 const readCursor = () => void document.dispatchEvent(new Event('selectionchange'))
+
+/** The browser ends a word where the focus leaves it. */
+function endWord(view: EditorView) {
+  if (!view.hasFocus()) return
+  view.dom.blur()
+  view.focus()
+}
 
 const steadyCursor = Extension.create({
   name: 'steadyCursor',

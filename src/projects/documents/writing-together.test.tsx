@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { readSyncMessage, writeSyncStep1, writeUpdate } from 'y-protocols/sync'
-import { userEvent } from 'vitest/browser'
+import { cdp, userEvent } from 'vitest/browser'
 import { Doc } from 'yjs'
 import { randomId } from '#core/random-id.ts'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
@@ -162,6 +162,24 @@ test.each(['compositionend', 'blur', 'a pause'])(
     two.close()
   },
 )
+
+test('a syllable that rests for seconds is neither lost nor doubled while others write', async () => {
+  const [one, two] = [open('ab'), open('ab')]
+  await bothReady(one, two)
+  one.editor.commands.focus('end')
+  await pause(TO_THE_KEYS_MS)
+  const compose = (text: string) => cdp().send('Input.imeSetComposition', { text, selectionStart: 1, selectionEnd: 1 })
+  await compose('한')
+  two.editor.commands.setTextSelection(1)
+  await type(two, 'x'.repeat(40), 100)
+  await vi.waitFor(() => expect(one.editor.getText()).toMatch(/x{40}ab/))
+  await compose('글')
+  await cdp().send('Input.insertText', { text: '글' })
+  const both = `${'x'.repeat(40)}ab한글`
+  await vi.waitFor(() => expect([one, two].map(({ editor }) => editor.getText())).toEqual([both, both]))
+  one.close()
+  two.close()
+})
 
 test('the next word is as bold as its writer wants it while others write', async () => {
   const [one, two] = [open('ab\n\nc'), open('ab\n\nc')]
