@@ -50,7 +50,7 @@ type ServerCardDetailProps = {
 export function ServerCardDetail({ row, ways, onMove, onClose }: ServerCardDetailProps) {
   const { card, project } = row
   return (
-    <OpenDialog onClose={onClose} size="wide" data-follow-ignore="">
+    <OpenDialog onClose={onClose} size="wide" initialFocus="content" data-follow-ignore="">
       <MwDialogHeader>
         <MwDialogDescription>
           <MwIcon name="kanban" size="small" /> {project.name} · {card.key}

@@ -113,6 +113,16 @@ test('a refused move is taken back, with the reason; who may not edit can’t mo
   await expect.element(page.getByRole('combobox', { name: 'Status' })).not.toBeInTheDocument()
 })
 
+test('whoever goes on writing after a press on a card doesn’t move it', async () => {
+  const moved = vi.fn<MoveCard>(async () => {})
+  render(<ServerBoard onMoveCard={moved} />)
+  await userEvent.click(card('Photos'))
+  await expect.element(page.getByRole('combobox', { name: 'Status' })).toBeVisible()
+  await expect.poll(() => page.getByRole('dialog').element().contains(document.activeElement)).toBe(true)
+  await userEvent.keyboard('I think')
+  expect(moved).not.toHaveBeenCalled()
+})
+
 test('a card’s dialog scrolls nothing that it has room for, and each state takes one line', async () => {
   const at = '2026-05-03T08:00:00.000Z'
   const thread = { id: 't1', projectId: 'p1', title: 'Names', requestedBy: 'u1', createdAt: at, updatedAt: at }
