@@ -8,6 +8,7 @@ import {
   patchPreferences,
   subscribePreferences,
 } from '#src/host/preferences/preferences.ts'
+import { closeVoiceSettings, openVoiceSettings } from '#src/host/voice-settings.ts'
 import { createListeners } from '#src/lib/listeners.ts'
 import { useSettingsLocation } from '#src/navigation/settings-location.ts'
 import { render } from '#src/lib/testing/render.tsx'
@@ -15,6 +16,7 @@ import { fakeMeeting, fakeVoice } from '../testing/fake-voice.ts'
 import { useVoiceSettingsProps } from './use-voice-settings-props.tsx'
 import { VoiceSettingsBody } from './voice-settings-body.tsx'
 import * as voiceSettingsExamples from './voice-settings.examples.tsx'
+import { VoiceSettings } from './voice-settings.tsx'
 
 afterEach(() => {
   patchPreferences(defaultPreferences)
@@ -47,6 +49,18 @@ test('devices can be chosen while the microphone is blocked', async () => {
   expect(getPreferences().inputDevice).toBe('')
   await page.getByRole('combobox', { name: 'Speakers' }).click()
   await expect.element(page.getByRole('option')).toHaveTextContent('Default')
+})
+
+test('whoever goes on writing after the settings opened keeps their microphone', async () => {
+  vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockRejectedValue(new DOMException('Blocked', 'NotAllowedError'))
+  vi.spyOn(navigator.mediaDevices, 'enumerateDevices').mockResolvedValue([device('audioinput', 'usb', 'Desk')])
+  render(<VoiceSettings voice={fakeVoice()} />)
+  openVoiceSettings()
+  await expect.element(page.getByRole('combobox', { name: 'Microphone' })).toBeVisible()
+  await expect.poll(() => page.getByRole('dialog').element().contains(document.activeElement)).toBe(true)
+  await userEvent.keyboard('do so')
+  expect(getPreferences().inputDevice).toBe('')
+  closeVoiceSettings()
 })
 
 test('the microphone closes with the settings', async () => {

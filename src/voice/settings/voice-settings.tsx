@@ -24,7 +24,13 @@ type DialogProps = VoiceSettingsProps & {
 }
 
 export const VoiceSettingsDialog = ({ open, onOpenChange, ...settings }: DialogProps) => (
-  <Dialog open={open} onOpenChange={next => onOpenChange(next)} size="wide" {...stylex.props(styles.dialog)}>
+  <Dialog
+    open={open}
+    onOpenChange={next => onOpenChange(next)}
+    size="wide"
+    initialFocus="content" // on the first list, a letter would choose another microphone
+    {...stylex.props(styles.dialog)}
+  >
     <DialogHeading title="Voice settings">Saved on this computer and used every time you join voice.</DialogHeading>
     <MwDialogBody {...stylex.props(styles.body)}>
       <VoiceSettingsBody {...settings} />
