@@ -3,7 +3,7 @@ import { durableStreamsTransport, type DurableStreamsOptions } from '#live/durab
 import type { LiveTransport } from '#live/live-transport.ts'
 import type { Fetch } from '#live/read-stream.ts'
 import { streamScopeForTopic } from '#live/stream-scope.ts'
-import { fromBackend } from '#src/lib/session-answer.ts'
+import { fromBackend, whileSignedIn } from '#src/lib/session-answer.ts'
 import { fetchInSession } from '#src/lib/session-scope.ts'
 import { createLiveRecordsStore } from '#src/store/create-live-records-store.ts'
 import type { LiveRecordsStore } from '#src/store/live-records-store.ts'
@@ -44,12 +44,7 @@ export function createBackendClient(options: BackendClientOptions): BackendClien
   const commands = (fetch: Fetch) => createModuleClient({ baseUrl, rpcBasePath, token, fetch })
   // A write that is refused with a web page stays refused: a firewall may mind its text, each time.
   const read: Fetch = async (url, init) => fromBackend(await request(url, init))
-  // Whoever is still signed in after a 401 would hear nothing more of a stream that was refused. All end with the session.
-  const follow: Fetch = async (url, init) => {
-    const answer = await request(url, isSameOrigin(baseUrl, location) ? { ...init, credentials: 'include' } : init)
-    if (answer.status === 401) throw new TypeError('Failed to fetch: the session is in doubt')
-    return answer
-  }
+  const requestWithCookies: Fetch = (url, init) => request(url, { ...init, credentials: 'include' })
 
   return {
     client: inTimeClient(commands(request), commands(read)),
@@ -57,7 +52,7 @@ export function createBackendClient(options: BackendClientOptions): BackendClien
     transport: durableStreamsTransport({
       baseUrl: baseUrl + streamsBasePath,
       scopeForTopic: streamScopeForTopic,
-      fetch: follow,
+      fetch: whileSignedIn(isSameOrigin(baseUrl, location) ? requestWithCookies : request),
       offsets: persistence,
       onStatusChange,
       onScopeRevoked(scope, reason) {

@@ -23,5 +23,19 @@ export async function fromBackend(answer: Response): Promise<Response> {
   return answer
 }
 
+type Send = (url: string, request: RequestInit) => Promise<Response>
+
+/**
+ * Streams end for good when they are refused, but a service that is being deployed refuses good sessions, too: whoever is
+ * still signed in after a 401 would hear nothing more. All streams end with the session.
+ */
+export const whileSignedIn =
+  (send: Send): Send =>
+  async (url, request) => {
+    const answer = await send(url, request)
+    if (answer.status === 401) throw new TypeError('Failed to fetch: the session is in doubt')
+    return answer
+  }
+
 /** What is refused isn't asked again. After a 429 it is. */
 const isRefused = ({ status }: Response) => status >= 400 && status < 500 && status !== 429

@@ -43,7 +43,13 @@ test('the stream of the owner is followed until it is closed', async () => {
 
   server.refusePolls(path, 404)
   await until(() => heard.length > 0)
-  expect(heard).toEqual([{ kind: 'reconnected' }])
+  expect(heard.splice(0)).toEqual([{ kind: 'reconnected' }])
+
+  await until(() => server.followed().includes(path))
+  server.refusePolls(path, 401) // as while the service is deployed
+  server.publish(path, { topic: 'members:a/b:computers', event: 'changed', payload: here })
+  await until(() => heard.length > 0)
+  expect(heard).toEqual([changed])
 
   subscription.close()
   await until(() => server.followed().length === 0)

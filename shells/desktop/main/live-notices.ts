@@ -1,6 +1,7 @@
 import { z } from '#core/zod.ts'
 import { durableStreamsTransport } from '#live/durable-streams-transport.ts'
 import { Called, Cancelled, Here } from '#modules/computer/data.ts'
+import { whileSignedIn } from '#src/lib/session-answer.ts'
 
 /** What the backend tells a computer while it waits. Without `deviceId` it concerns all of the person's computers. */
 export type LiveNotice =
@@ -22,7 +23,7 @@ export type LiveSource = {
 
 /** Follows what happens to a person's computers. */
 export function openZulSubscription(
-  { baseUrl, token, fetch }: LiveSource,
+  { baseUrl, token, fetch: send = fetch }: LiveSource,
   ownerId: string,
   onNotice: (notice: LiveNotice) => void,
 ): { close(): void } {
@@ -30,7 +31,7 @@ export function openZulSubscription(
   let isLost = false
   const transport = durableStreamsTransport({
     baseUrl,
-    fetch,
+    fetch: whileSignedIn(send),
     headers: { authorization: `Bearer ${token}` },
     scopeForTopic: asked => (asked === topic ? `/streams/user/${encodeURIComponent(ownerId)}` : undefined),
     onStatusChange(isConnected) {

@@ -65,3 +65,16 @@ test('a polled session is asked less often while nothing happens, and at once af
   controller.abort()
   await end
 })
+
+test('a thread that was refused with a 401 goes on for who is still signed in', async () => {
+  const headers = { 'stream-next-offset': '1', 'stream-closed': 'true' }
+  const fetch = vi.fn(async () => new Response(`[${line('Hello')}]`, { headers }))
+  vi.stubGlobal('fetch', fetch.mockResolvedValueOnce(new Response('', { status: 401 })))
+  const session = valueStore(emptySession)
+  const stream = { url: 'https://backend/streams/session/t1', key: 'session:t1' }
+  const { signal } = new AbortController()
+  void followSession({ port: { stream, send: vi.fn() }, session, signal, waker: createListeners() })
+  await vi.advanceTimersByTimeAsync(5000)
+  await vi.waitFor(() => expect(session.get().items).toMatchObject([{ text: 'Hello' }]))
+  vi.unstubAllGlobals()
+})

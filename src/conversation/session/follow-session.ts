@@ -1,6 +1,8 @@
 import { followDurableJsonStream } from '#live/durable-json-stream.ts'
 import type { SnapshotKeeper } from '#live/json-stream-snapshots.ts'
 import type { Listeners } from '#src/lib/listeners.ts'
+import { whileSignedIn } from '#src/lib/session-answer.ts'
+import { fetchInSession } from '#src/lib/session-scope.ts'
 import type { ValueStore } from '#src/lib/value-store.ts'
 import { pollSession } from './poll-session.ts'
 import type { SessionPort } from './session-port.ts'
@@ -22,6 +24,7 @@ export function followSession({ port, session, onCurrent, signal, waker, persist
   if ('stream' in port) {
     return followDurableJsonStream({
       ...port.stream,
+      fetch: whileSignedIn(fetchInSession),
       initialState: emptySession,
       reduce: reduceSessionLine,
       onState: session.set,
