@@ -66,6 +66,18 @@ test('a refusal reaches only the window that waits, with its code', async () => 
   expect(onUnsent).not.toHaveBeenCalled()
 })
 
+test('whoever waits for a refusal isn’t told of it twice, also when the leading window has closed', async () => {
+  const leader = await openWindow(fakeBackend({ 'card.rename': lateAnswer().answer }))
+  const onUnsent = vi.fn()
+  const taken = new RpcError('TAKEN', 'This title is taken.', 409)
+  const other = await openWindow(fakeBackend({ 'card.rename': fail(taken) }), undefined, onUnsent)
+  const { result } = other.commands.rename({ id: 'a', title: 'Mine' })
+  await eventually(async () => expect(await leader.storage.keys()).toHaveLength(1))
+  leader.dispose()
+  expect(await result).toMatchObject({ ok: false, error: { code: 'TAKEN' } })
+  expect(onUnsent).not.toHaveBeenCalled()
+})
+
 test.each([{ title: 'Card a' }, null])('nothing is sent over what somebody else has written since', async replaces => {
   const backend = fakeBackend({ 'card.get': () => cardOf('a', 2, { title: 'Theirs' }) })
   const { commands, titles } = await openWindow(backend)

@@ -104,7 +104,7 @@ export function createOfflineWrites(
     if (!isFinal(error, write)) {
       await unsent.keep(write).catch(log)
       tellUnsent(write)
-    } else if (isLeft && isEdit) tellUnsent(write, error)
+    } else if (isLeft && isEdit && !waiting.has(write.idempotencyKey)) tellUnsent(write, error)
     tell({ type: 'settled', requestId: write.idempotencyKey, ok: false, message, code: errorCode(error) })
   }
 
