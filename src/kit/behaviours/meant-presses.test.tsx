@@ -1,5 +1,9 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { MenuContent } from '#kit/menus/menu/menu-content.tsx'
+import { MenuItem, MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
+import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
+import { SelectContent, SelectItem, SelectRoot, SelectTrigger } from '#kit/menus/select/select-parts.tsx'
 import { render } from '#src/lib/testing/render.tsx'
 import { keepPressesMeant } from './meant-presses.ts'
 
@@ -50,4 +54,37 @@ test('a press by hand ends it', async () => {
   await userEvent.click(page.getByRole('button'))
   await userEvent.keyboard(' ')
   expect(presses).toBe(2)
+})
+
+test('Enter chooses at once what a letter leads to in a menu or a select', async () => {
+  const chosen: unknown[] = []
+  render(
+    <>
+      <MenuRoot>
+        <MenuTrigger>File</MenuTrigger>
+        <MenuContent>
+          <MenuItem>New</MenuItem>
+          <MenuItem onSelect={() => chosen.push('Save')}>Save</MenuItem>
+        </MenuContent>
+      </MenuRoot>
+      <SelectRoot onValueChange={value => void chosen.push(value)}>
+        <SelectTrigger aria-label="Fruit" />
+        <SelectContent>
+          <SelectItem value="Apple">Apple</SelectItem>
+          <SelectItem value="Banana">Banana</SelectItem>
+        </SelectContent>
+      </SelectRoot>
+    </>,
+  )
+  for (const [role, letter] of [
+    ['button', 's'],
+    ['combobox', 'b'],
+  ] as const) {
+    const opener = page.getByRole(role)
+    opener.element().focus()
+    await userEvent.keyboard('{Enter}')
+    await expect.element(opener).toHaveAttribute('aria-expanded', 'true')
+    await userEvent.keyboard(`${letter}{Enter}`)
+  }
+  expect(chosen).toEqual(['Save', 'Banana'])
 })
