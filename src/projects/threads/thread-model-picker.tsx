@@ -3,8 +3,7 @@ import { MwIcon } from '#design/icons/icon.tsx'
 import { MwMenuContent, MwMenuItem, MwMenuSectionLabel, MwMenuSeparator } from '#design/menus/menu.tsx'
 import { MenuGroup, MenuTrigger } from '#kit/menus/menu/menu-parts.tsx'
 import { MenuRoot } from '#kit/menus/menu/menu-root.tsx'
-import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
-import { failureMessage } from '#src/backend/failure-message.ts'
+import { toastFailure } from '#src/backend/failure-message.ts'
 import { useBusy } from '#src/forms/use-busy.ts'
 import {
   effortChoices,
@@ -22,13 +21,7 @@ type ThreadModelPickerProps = {
 /** Chooses what one thread works on. */
 export function ThreadModelPicker({ placeId, canEdit }: ThreadModelPickerProps) {
   const setting = useThreadsStepModel(placeId)
-  const [isSaving, save] = useBusy(async (change: () => Promise<void>) => {
-    try {
-      await change()
-    } catch (error) {
-      defaultToaster.error(failureMessage(error, 'Couldn’t save model.'))
-    }
-  })
+  const [isSaving, save] = useBusy((change: () => Promise<void>) => toastFailure(change(), 'Couldn’t save model.'))
   if (!setting || setting.models.length === 0) return null
 
   const { value, effort, source, models, onSave, onSaveEffort } = setting
@@ -41,13 +34,13 @@ export function ThreadModelPicker({ placeId, canEdit }: ThreadModelPickerProps) 
       <MwMenuContent align="end">
         <MenuGroup>
           <MwMenuSectionLabel>Model</MwMenuSectionLabel>
-          <Choice chosen={source !== 'here'} label="Project default" onSelect={() => save(() => onSave(null))} />
+          <Choice chosen={source !== 'here'} label="Project default" onSelect={() => void save(() => onSave(null))} />
           {models.map(({ id, name }) => (
             <Choice
               key={id}
               chosen={source === 'here' && id === value}
               label={name}
-              onSelect={() => save(() => onSave(id))}
+              onSelect={() => void save(() => onSave(id))}
             />
           ))}
         </MenuGroup>
@@ -59,7 +52,7 @@ export function ThreadModelPicker({ placeId, canEdit }: ThreadModelPickerProps) 
               key={label}
               chosen={choice === effort}
               label={label}
-              onSelect={() => save(() => onSaveEffort(choice))}
+              onSelect={() => void save(() => onSaveEffort(choice))}
             />
           ))}
         </MenuGroup>
