@@ -18,11 +18,10 @@ type GuideTabProps = {
   readonly age: string
   readonly verdict: ReturnType<typeof changeVerdict>
   readonly regionRef: RefObject<HTMLDivElement | null>
-  readonly reading: ReadingPlace
 }
 
-export function GuideTab({ record, guide, author, age, verdict, regionRef, reading }: GuideTabProps) {
-  const { activeFileId, collapsed, setActiveFileId, toggle } = reading
+export function GuideTab({ record, guide, author, age, verdict, regionRef }: GuideTabProps) {
+  const { activeFileId, collapsed, setActiveFileId, toggle } = useReadingPlace(guide)
   const eager = useMemo(() => firstFiles(guide.chapters.flatMap(({ files }) => files)), [guide])
   useEffect(() => {
     const region = regionRef.current
@@ -62,10 +61,8 @@ export function GuideTab({ record, guide, author, age, verdict, regionRef, readi
   )
 }
 
-type ReadingPlace = ReturnType<typeof useReadingPlace>
-
 /** The file that is being read, and those that are put away. */
-export function useReadingPlace(guide: ReadingGuide) {
+function useReadingPlace(guide: ReadingGuide) {
   const [activeFileId, setActiveFileId] = useState(guide.files[0]?.id)
   const [collapsed, setCollapsed] = useState<ReadonlySet<string>>(new Set<string>())
   const toggle = useMemo(

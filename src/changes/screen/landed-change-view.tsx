@@ -23,7 +23,7 @@ import { shortAge } from '../trail/trail-ages.ts'
 import { crumbStyles, type HeaderAction, type HeaderLink, TrailHeader } from '../trail/trail-header.tsx'
 import { changeVerdict } from './change-verdict.ts'
 import { ChecksTab } from './checks-tab.tsx'
-import { GuideTab, useReadingPlace } from './guide-tab.tsx'
+import { GuideTab } from './guide-tab.tsx'
 import { OverviewTab } from './overview-tab.tsx'
 
 type LandedChangeViewProps = {
@@ -56,7 +56,6 @@ export function LandedChangeView(props: LandedChangeViewProps) {
   const { record, authorName, validations = [], triageNote, incident, worthKnowing } = props
   const guide = useMemo(() => buildReadingGuide(record), [record])
   const [tab, setTab] = useState<Tab>('guide')
-  const reading = useReadingPlace(guide)
   const regionRef = useRef<HTMLDivElement>(null)
   /** How far each tab was read. */
   const places = useRef<Partial<Record<Tab, number>>>({})
@@ -109,7 +108,7 @@ export function LandedChangeView(props: LandedChangeViewProps) {
                 />
               </MwTabsPanel>
               <MwTabsPanel value="guide" keepMounted>
-                <GuideTab {...{ record, guide, age, verdict, regionRef, reading }} author={authorName(record.by)} />
+                <GuideTab {...{ record, guide, age, verdict, regionRef }} author={authorName(record.by)} />
               </MwTabsPanel>
               <MwTabsPanel value="checks">
                 <ChecksTab validations={validations} reviews={record.reviews} authorName={authorName} />

@@ -10,7 +10,7 @@ import {
 /** What the settings edit the environment with. */
 export type EnvironmentSetting = {
   readonly value: EnvironmentForm
-  /** Saves one change at a time. */
+  /** What it isn’t given stays as it is. */
   readonly onSave: (change: Partial<EnvironmentForm>) => Promise<void>
   readonly secrets: readonly HostSecret[]
   readonly onAddSecret: (secret: NewHostSecret) => Promise<void>
