@@ -52,7 +52,7 @@ export function ModelEffortField(props: ModelEffortFieldProps) {
       await onSave(next === defaultChoice ? null : next)
       setOutcome('saved')
     } catch (error) {
-      setShown(before)
+      setShown(now => (now === next ? before : now)) // somebody else may have chosen since
       setOutcome({ error: saveFailureText(error) })
     }
   })

@@ -57,6 +57,22 @@ test('a choice stays marked as saved, until somebody else makes another one', as
   expect(page.getByText('Saved').query()).toBeNull()
 })
 
+test('after a refusal it shows what somebody else has chosen meanwhile', async () => {
+  const options = ['Quick', 'Slow'].map(name => ({ id: name, name, provider: 'zeta' }))
+  const { promise, reject } = Promise.withResolvers<void>()
+  const field = (value: string | null) => (
+    <ModelEffortField id="model" name="Model" options={options} value={value} onSave={() => promise} />
+  )
+  const { rerender } = render(field(null))
+  const select = page.getByRole('combobox', { name: 'Model' })
+  await userEvent.click(select)
+  await userEvent.click(page.getByRole('option', { name: 'Quick' }))
+  rerender(field('Slow'))
+  reject(new Error('No'))
+  await expect.element(page.getByRole('alert')).toBeVisible()
+  await expect.element(select).toHaveTextContent('Slow')
+})
+
 test('the effort of a step changes without its model, and only once that is known', async () => {
   const backend = fakeBackend({
     'model.list': () => [],
