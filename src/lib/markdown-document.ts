@@ -341,16 +341,24 @@ function keepBlocks(before: readonly JSONContent[], next: readonly JSONContent[]
   let [above, below] = [0, 0]
   while (above < most && says(before[begin + above]) === says(next[above])) above++
   while (above + below < most && says(before[end - below - 1]) === says(next[next.length - below - 1])) below++
-  return end === 0
-    ? next
-    : [...before.slice(0, begin + above), ...next.slice(above, next.length - below), ...before.slice(end - below)]
+  if (end === 0) return next
+  const was = before.slice(begin + above, end - below)
+  const changed = next.slice(above, next.length - below).map(block => {
+    const isList = block.type?.endsWith('List') && was.length === 1 && was[0]?.type === block.type
+    return isList ? { ...block, content: [...keepBlocks(was[0]?.content ?? [], block.content ?? [])] } : block
+  })
+  return [...before.slice(0, begin + above), ...changed, ...before.slice(end - below)]
 }
+
+/** Without a blank behind them, a last task and a last number would be words at the next reading. */
+const EMPTY_ITEM = /(?<=(?:^|\n)[ >]*)(?:- \[[ x]\]|\d+\.)$/
 
 /** What an editor shows, as Markdown. */
 export const toMarkdown = (content: JSONContent): string =>
   markdown
     .serialize(content)
     .trimEnd()
+    .replace(EMPTY_ITEM, '$& ')
     .replace(/^[ \t\n]+/, '') // not the wide blanks that begin a Chinese paragraph
 
 /** What a shared document says, as Markdown. */

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
-import type { Doc } from 'yjs'
+import { Doc } from 'yjs'
 import { addProject } from '../../../local-backend/places/projects.ts'
 import { startTestBackend } from '../../../local-backend/testing/test-backend.ts'
 import { contentOf, normalMarkdown, seedMarkdown, toMarkdown, writeContent } from '#src/lib/markdown-document.ts'
@@ -133,6 +133,8 @@ test.each([
   '　　今天开会。',
   '- 甲  \n  <u>乙</u>\n- 丙',
   '- ![Pier](https://tide.example/pier.png)\n- a\n  - &nbsp;\n  - b',
+  '- [x] Pack\n  - [ ] ',
+  '1. Pack\n2. ',
 ])('%j stays what it is', text => expect(normalMarkdown(text)).toBe(text))
 
 test.each([
@@ -149,6 +151,17 @@ test.each([
 ])('nothing is lost, however it stands there: %j', (text, written) => {
   expect(normalMarkdown(text)).toBe(written)
   expect(normalMarkdown(written)).toBe(written)
+})
+
+test('a line of a list keeps the blank behind which somebody goes on while another changes', () => {
+  const doc = new Doc()
+  const item = (text: string) => ({
+    type: 'listItem',
+    content: [{ type: 'paragraph', content: [{ type: 'text', text }] }],
+  })
+  writeContent(doc, { type: 'doc', content: [{ type: 'bulletList', content: [item('Low'), item('High ')] }] })
+  writeContent(doc, contentOf('- Lower\n- High'))
+  expect(textOf({ doc })).toMatch(/>Lower<.*>High </)
 })
 
 test('cells from a spreadsheet get no row above them', () => {
