@@ -155,7 +155,9 @@ export function openLiveDocConnection(options: LiveDocOptions) {
       if (opened === socket) socket = undefined
       if (left.signal.aborted) return
       const refused = code === FORBIDDEN
-      change({ status: 'offline', caughtUp: false, delivered: false, refused, ...(refused && { canWrite: false }) })
+      // It got all that was written before it ended the conversation.
+      const delivered = refused && snapshot.get().delivered
+      change({ status: 'offline', caughtUp: false, delivered, refused, ...(refused && { canWrite: false }) })
       if (!refused) void waitForConnection(retryDelay(failures++), askedAt, left.signal).then(openSocket)
     })
   }

@@ -132,7 +132,8 @@ export function openLiveDoc({ element, className = '', record, viewer, persisten
   let isWritten = false
   let isUnsent = false
   const noteUnsent = () => {
-    const isMissing = !getSnapshot().delivered
+    const { delivered, refused } = getSnapshot()
+    const isMissing = !delivered || refused
     if (isMissing === isUnsent || (isMissing && !isWritten)) return
     isUnsent = isMissing
     noteUnsentDoc(record, isUnsent)
@@ -162,7 +163,8 @@ export function openLiveDoc({ element, className = '', record, viewer, persisten
     if (!isFilled) follow()
   }
   const stopFollowing = connection.subscribe(follow)
-  const stopReturning = returnAtSessionEnd(record, read)
+  // Who signs out is refused first.
+  const stopReturning = returnAtSessionEnd(record, read, () => !getSnapshot().delivered)
   doc.on('update', followFilling)
   connection.connect()
 

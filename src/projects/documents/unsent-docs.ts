@@ -39,7 +39,9 @@ export function returnDoc(doc: Doc, text: string, news: string): void {
 }
 
 /** The local copy goes with the session. */
-export const returnAtSessionEnd = (doc: Doc, read: () => string): Stop =>
+export const returnAtSessionEnd = (doc: Doc, read: () => string, isMissing = () => true): Stop =>
   onSessionEnd(() => {
-    if (readStored(keyOf(doc)) !== null) returnDoc(doc, read(), 'You were signed out before this document was saved')
+    if (readStored(keyOf(doc)) === null) return
+    if (isMissing()) returnDoc(doc, read(), 'You were signed out before this document was saved')
+    else noteUnsentDoc(doc, false)
   })

@@ -58,9 +58,9 @@ class SlowRoad extends EventTarget {
       TRAVEL_MS,
     )
   }
-  lose() {
+  lose(code = 1006) {
     this.close()
-    this.dispatchEvent(new Event('close'))
+    this.dispatchEvent(new CloseEvent('close', { code }))
   }
   close() {
     this.readyState = 3
@@ -69,9 +69,9 @@ class SlowRoad extends EventTarget {
   }
 }
 const roads = new Set<SlowRoad>()
-function cut() {
+function cut(code?: number) {
   isCut = true
-  for (const road of roads) road.lose()
+  for (const road of roads) road.lose(code)
 }
 const pause = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
 
@@ -246,6 +246,18 @@ test('what was written offline is given back when the session ends', async () =>
   await type(doc, 'Very ', 0)
   endSession()
   expect(findTexts(isLost)).toMatchObject([{ text: 'Very High' }])
+  doc.close()
+})
+
+test('who signs out when all was saved is given nothing back', async () => {
+  const doc = open('High')
+  await bothReady(doc)
+  const known = findTexts(isLost).length
+  await type(doc, 'Very ', 0)
+  await pause(4 * TRAVEL_MS)
+  cut(4003) // the service ends it before the page knows that it is signed out
+  endSession()
+  expect(findTexts(isLost)).toHaveLength(known)
   doc.close()
 })
 
