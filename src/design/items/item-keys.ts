@@ -2,6 +2,7 @@ import type { KeyboardEvent } from 'react'
 import { focusables } from '#kit/behaviours/focusables.ts'
 import { matchShortcut } from '#kit/behaviours/match-shortcut.ts'
 import { isPrintableKey } from '#kit/behaviours/typeahead.ts'
+import { lastPointed } from '#kit/core/input/modality.ts'
 
 /** What a key such as "shift+x" does now, if anything. */
 type ItemKeys = Readonly<Record<string, (() => unknown) | false>>
@@ -11,8 +12,8 @@ const PLAIN = 'button:not([aria-haspopup]), a'
 
 /** The letters that mean something in some list. Any other is the beginning of a text. */
 const LETTERS = 'j k x shift+x a s e'
-/** A pause this long ends one. */
-const PAUSE_MS = 700
+/** A pause this long ends one: whoever has written nothing for so long has looked up. */
+const PAUSE_MS = 2000
 /** When somebody last wrote here, as if this were the field for their message. */
 let wroteAt = -Infinity
 
@@ -21,7 +22,10 @@ export function onItemKey(event: KeyboardEvent<HTMLElement>, keys: ItemKeys = {}
   const { currentTarget, nativeEvent, target } = event
   const isFree = target instanceof Element && target.matches(PLAIN) && !currentTarget.closest('[data-moving]')
   if (event.defaultPrevented || !isFree) return
-  const isWriting = event.timeStamp - wroteAt < PAUSE_MS || !matchShortcut(nativeEvent, LETTERS)
+  // After a press elsewhere, such as on a card's "Close", the focus came back by itself and doesn't show.
+  const pointed = lastPointed()
+  const isElsewhere = pointed instanceof Node && !currentTarget.contains(pointed)
+  const isWriting = isElsewhere || event.timeStamp - wroteAt < PAUSE_MS || !matchShortcut(nativeEvent, LETTERS)
   if (isWriting && isPrintableKey(nativeEvent) && nativeEvent.key !== ' ') {
     wroteAt = event.timeStamp
     return

@@ -114,6 +114,15 @@ test('whoever takes an item for the field of their message does nothing with its
   await expect.element(item('Two')).toBeVisible()
 })
 
+test('whoever closes a card and goes on writing leaves it as it is', async () => {
+  render(<OfProject />)
+  await item('Card a').getByRole('button').first().click()
+  await page.getByLabelText('Close').click()
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+  await press('as', 'Card a')
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+})
+
 test.each([
   ['a project', () => <OfProject canEdit={false} />],
   ['a server', () => <OfServer canEdit={false} />],

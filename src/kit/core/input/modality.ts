@@ -12,6 +12,8 @@ let pointer: PointerKind = 'mouse'
 /** Where Enter or Space was pressed or released in this task: a click without a count is theirs. */
 let keyTarget: Node | undefined
 let hasJustPressed = false
+let pointed: EventTarget | null = null
+let pointedBeforeKey: EventTarget | null = null
 let isWindowBlurred = false
 let isKitFocusing = false
 
@@ -34,6 +36,12 @@ export function startModality() {
 export function isFocusVisible(): boolean {
   startModality()
   return last === 'keyboard' && !isKitFocusing && !isWindowBlurred
+}
+
+/** What a pointer pressed right before the key that is being pressed now. */
+export function lastPointed(): EventTarget | null {
+  startModality()
+  return pointedBeforeKey
 }
 
 /** Moves focus without scrolling, and not as a person with a keyboard does. */
@@ -79,6 +87,10 @@ function looksVirtual({ type, pointerType, width, height, pressure, detail }: Po
 function noteKeyDown(event: KeyboardEvent) {
   noteKeyTarget(event)
   isWindowBlurred = false
+  if (!MODIFIERS.has(event.key)) {
+    pointedBeforeKey = pointed
+    pointed = null
+  }
   const isShortcut = event.metaKey || event.ctrlKey || event.altKey || MODIFIERS.has(event.key)
   if (!isShortcut || event.key === 'Tab') last = 'keyboard'
 }
@@ -93,6 +105,7 @@ function noteKeyTarget({ key, target }: KeyboardEvent) {
 
 function notePointerDown(event: PointerEvent) {
   last = 'pointer'
+  pointed = event.target
   isWindowBlurred = false
   const { pointerType } = event
   pointer = looksVirtual(event) ? 'virtual' : pointerType === 'touch' || pointerType === 'pen' ? pointerType : 'mouse'
