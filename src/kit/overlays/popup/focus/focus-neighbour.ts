@@ -1,5 +1,7 @@
 import { focusables, follows } from '#kit/behaviours/focusables.ts'
 
+const FIELD = ':read-write, [role="combobox"]'
+
 type Place = { readonly node: Element; readonly previous: Element | null; readonly next: Element | null }
 /** Where an element stood: its own place, then that of everything around it, up to the body. */
 export type Surroundings = readonly Place[]
@@ -62,7 +64,7 @@ function findIn(
   find: (focusable: readonly HTMLElement[], scope: Element) => HTMLElement | undefined,
 ): HTMLElement | undefined {
   for (const scope of scopes) {
-    const suits = (element: HTMLElement) => !content?.contains(element) && !element.matches(':read-write')
+    const suits = (element: HTMLElement) => !content?.contains(element) && !element.matches(FIELD)
     const found = home?.(scope) ?? find(focusables(scope).filter(suits), scope)
     if (found) return found
   }

@@ -95,6 +95,9 @@ test('a field beside it gets no keys that were meant for what has gone', async (
       <input aria-label="Instructions" />
       {isThere && <button>Add</button>}
       <input aria-label="Search" />
+      <button role="combobox" aria-expanded={false} aria-controls="owners">
+        Owner
+      </button>
       <button>Close</button>
     </section>
   )
