@@ -25,11 +25,7 @@ export function onItemKey(event: KeyboardEvent<HTMLElement>, keys: ItemKeys = {}
   // After a press elsewhere, such as on a card's "Close", the focus came back by itself and doesn't show.
   const pointed = lastPointed()
   const isElsewhere = pointed instanceof Node && !currentTarget.contains(pointed)
-  const isWriting = isElsewhere || event.timeStamp - wroteAt < PAUSE_MS || !matchShortcut(nativeEvent, LETTERS)
-  if (isWriting && isPrintableKey(nativeEvent) && nativeEvent.key !== ' ') {
-    wroteAt = event.timeStamp
-    return
-  }
+  if (isOfText(nativeEvent, isElsewhere || !matchShortcut(nativeEvent, LETTERS))) return
   const step = matchShortcut(nativeEvent, 'j k')
   if (step) {
     event.preventDefault()
@@ -43,4 +39,12 @@ export function onItemKey(event: KeyboardEvent<HTMLElement>, keys: ItemKeys = {}
   if (!act) return
   event.preventDefault()
   if (!event.repeat) act()
+}
+
+/** Whether somebody types a letter as if this were the field for their message: the first one of a text, or one after it. */
+export function isOfText(event: globalThis.KeyboardEvent, isFirst: boolean): boolean {
+  const isLetter = isPrintableKey(event) && event.key !== ' '
+  if (!isLetter || !(isFirst || event.timeStamp - wroteAt < PAUSE_MS)) return false
+  wroteAt = event.timeStamp
+  return true
 }

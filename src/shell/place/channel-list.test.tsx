@@ -78,6 +78,14 @@ test('typing leads to the next channel that begins so, and Enter opens it at onc
   expect(onSelect.mock.calls).toEqual([['later']])
 })
 
+test('whoever joins a call and goes on writing is led nowhere', async () => {
+  open()
+  const lounge = page.getByRole('button', { name: 'lounge', exact: true })
+  await userEvent.click(lounge)
+  await userEvent.keyboard('la')
+  await expect.element(lounge).toHaveFocus()
+})
+
 test('a plain click goes there; any other is the browser’s', async () => {
   const { onSelect } = open()
   await userEvent.click(rowNamed('app'))

@@ -1,5 +1,7 @@
 import type { KeyboardEvent } from 'react'
+import { isOfText } from '#design/items/item-keys.ts'
 import { createTypeahead, isPrintableKey } from '#kit/behaviours/typeahead.ts'
+import { lastPointed } from '#kit/core/input/modality.ts'
 
 const ROW = '[data-channel-row]'
 const typeahead = createTypeahead()
@@ -8,6 +10,7 @@ const typeahead = createTypeahead()
 export function findRowByTyping({ nativeEvent: event, currentTarget }: KeyboardEvent<HTMLElement>): void {
   const focused = event.target instanceof Element ? event.target.closest(ROW) : null
   if (!focused || event.key === ' ' || event.defaultPrevented || !isPrintableKey(event)) return
+  if (isOfText(event, lastPointed() !== null)) return // of a message, after a press on a voice channel
   const rows = [...currentTarget.querySelectorAll<HTMLElement>(ROW)]
   const labels = rows.map(row => row.textContent.trim())
   const found = rows[typeahead(event.key, labels, rows.indexOf(focused as HTMLElement))]
