@@ -61,7 +61,7 @@ export function MainHealthView(props: MainHealthViewProps) {
   return (
     <SplitView surface="pane">
       {list.isOpen && (
-        <MwSplitViewPane>
+        <MwSplitViewPane ref={list.ref}>
           <HealthList
             {...{ leading, entries, now, filter, onOpenChange }}
             groups={passing}

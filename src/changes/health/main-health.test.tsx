@@ -79,6 +79,7 @@ test('a narrow window has room for one run or the list, each with the way to the
   const runs = page.getByRole('button', { name: /3\/3 checks/ })
   await expect.poll(() => runs.elements()).toHaveLength(2)
   expect(run.elements()).toHaveLength(0)
+  await expect.element(runs.first()).toHaveFocus()
   await expect.element(channels).toBeVisible()
   await userEvent.click(runs.last())
   await expect.element(run).toHaveTextContent('Two were late')

@@ -102,7 +102,7 @@ export function ServerChanges({
   return (
     <SplitView surface="pane">
       {list.isOpen && (
-        <MwSplitViewPane>
+        <MwSplitViewPane ref={list.ref}>
           <ChangeList leading={leading} classes={classes} selectedId={record.id} onSelect={select}>
             {trunk.failed && <LoadFailedInline what="some of the changes" onRetry={trunk.retry} />}
           </ChangeList>

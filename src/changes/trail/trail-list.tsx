@@ -8,7 +8,14 @@ import {
 } from '#design/frame/shell-scroll.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { focusStyles } from '#design/styles/focus-styles.ts'
-import { colorTokens, cornerTokens, dimensionTokens, motionTokens, spaceTokens } from '#design/tokens/tokens.stylex.ts'
+import {
+  colorTokens,
+  cornerTokens,
+  dimensionTokens,
+  motionTokens,
+  spaceTokens,
+  strokeTokens,
+} from '#design/tokens/tokens.stylex.ts'
 import { Caption } from '#design/type/text.tsx'
 import { typography } from '#design/type/typography.ts'
 import { CollapsiblePanel, CollapsibleRoot, CollapsibleTrigger } from '#kit/overlays/collapsible/collapsible-parts.ts'
@@ -95,7 +102,13 @@ export const TrailRowButton = ({ mark, title, caption, end, current = false, onC
   <ButtonRoot
     aria-current={current || undefined}
     onClick={onClick}
-    {...stylex.props(typography.navigation, styles.row, current && styles.currentRow, focusStyles.ring)}
+    {...stylex.props(
+      typography.navigation,
+      styles.row,
+      current && styles.currentRow,
+      focusStyles.ring,
+      styles.ringInside,
+    )}
   >
     {mark}
     <span {...stylex.props(styles.texts)}>
@@ -158,6 +171,8 @@ const styles = stylex.create({
     textAlign: 'start',
     width: '100%',
   },
+  // The list scrolls, and would cut it off.
+  ringInside: { outlineOffset: `calc(${strokeTokens.widthOutline} * -1)` },
   currentRow: { backgroundColor: colorTokens.backgroundNeutralTint },
   texts: { display: 'flex', flexDirection: 'column', flexGrow: 1, minWidth: 0 },
   rowEnd: { flexShrink: 0 },

@@ -14,8 +14,12 @@ export function useListPane(chosenId: string | undefined) {
   }
   return {
     isOpen: isNarrow ? isAlone : isBeside,
+    /** For the list: alone, it has taken the button's place, and the keys go on in it at what is being read. */
+    ref: isNarrow ? focusChosen : undefined,
     toggle: () => (isNarrow ? setIsAlone : setIsBeside)(open => !open),
     /** Something was chosen in it, if only what was read before. */
     onChosen: () => setIsAlone(false),
   }
 }
+
+const focusChosen = (list: Element | null) => list?.querySelector<HTMLElement>('[aria-current]')?.focus()

@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { MwMessageRoute } from '#design/steps/route.tsx'
 import { focusStyles } from '#design/styles/focus-styles.ts'
-import { colorTokens, cornerTokens } from '#design/tokens/tokens.stylex.ts'
+import { colorTokens, cornerTokens, strokeTokens } from '#design/tokens/tokens.stylex.ts'
 import { textEmphasis } from '#design/type/text-styles.ts'
 import { ButtonRoot } from '#kit/controls/button/button-root.tsx'
 import { previewText } from '#src/lib/markdown/plain-text.ts'
@@ -48,6 +48,7 @@ const styles = stylex.create({
     borderStyle: 'none',
     cursor: 'pointer',
     inset: 0,
+    outlineOffset: `calc(${strokeTokens.widthOutline} * -1)`, // the line cuts off what is outside
     padding: 0,
     position: 'absolute',
   },
