@@ -1,5 +1,5 @@
 import * as stylex from '@stylexjs/stylex'
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, Suspense, useState } from 'react'
 import { OptionSelect } from '#design/choices/option-select.tsx'
 import { MwRow, MwStack } from '#design/layout/stacks.tsx'
 import { DialogHeading, MwDialogBody } from '#design/overlays/dialog-parts.tsx'
@@ -102,23 +102,26 @@ export function ProjectSettingsSections(props: ProjectSettingsSectionsProps) {
         aria-label={sections.find(({ id }) => id === shown)?.label}
         {...stylex.props(styles.body)}
       >
-        {shown === 'general' && <General {...props} />}
-        {shown === 'memory' && <Memory {...props} />}
-        {shown === 'environment' && <Environment {...props} />}
-        {shown === 'usage' && (
-          <>
-            {props.usage ?? <ProjectUsage />}
-            {props.wallet}
-          </>
-        )}
-        {shown === 'advanced' && advanced && (
-          <AdvancedSettings
-            projectId={props.projectId}
-            advanced={advanced}
-            disabled={!props.canEdit}
-            onClose={() => onOpenChange(false)}
-          />
-        )}
+        {/* What comes late leaves the dialog open. */}
+        <Suspense>
+          {shown === 'general' && <General {...props} />}
+          {shown === 'memory' && <Memory {...props} />}
+          {shown === 'environment' && <Environment {...props} />}
+          {shown === 'usage' && (
+            <>
+              {props.usage ?? <ProjectUsage />}
+              {props.wallet}
+            </>
+          )}
+          {shown === 'advanced' && advanced && (
+            <AdvancedSettings
+              projectId={props.projectId}
+              advanced={advanced}
+              disabled={!props.canEdit}
+              onClose={() => onOpenChange(false)}
+            />
+          )}
+        </Suspense>
       </MwDialogBody>
     </Dialog>
   )

@@ -35,11 +35,12 @@ type SettingsProps = {
   readonly canEdit?: boolean
   readonly onOpenChange?: (open: boolean) => void
   readonly onSaveName?: (name: string) => Promise<void>
+  readonly memory?: ReactNode
   readonly own?: Partial<AdvancedSetting>
 }
 
 export const Settings = (props: SettingsProps) => {
-  const { tab, canEdit = true, onOpenChange = nothing, onSaveName = done, own } = props
+  const { tab, canEdit = true, onOpenChange = nothing, onSaveName = done, memory = null, own } = props
   return (
     <ProjectSettingsSections
       projectId="p1"
@@ -55,7 +56,7 @@ export const Settings = (props: SettingsProps) => {
       instructions="Write tests first."
       instructionsBy={{ name: 'Mara', at: Date.parse('2026-05-03T08:00:00.000Z') }}
       onSaveInstructions={done}
-      memory={null}
+      memory={memory}
       repositories={null}
       environment={{
         value: noEnvironment,

@@ -1,4 +1,5 @@
 import '#design/sheets.css'
+import { use } from 'react'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { checkExamples } from '#design/testing/check-examples.tsx'
@@ -43,6 +44,17 @@ test('a copy that couldn’t be made keeps its dialog; one that was made closes 
   await userEvent.click(page.getByRole('button', { name: 'Clone project' }))
   await vi.waitFor(() => expect(onOpenChange).toHaveBeenCalledWith(false))
   expect(onClone.mock.calls).toEqual([['Project copy'], ['Project copy']])
+})
+
+test('a section whose code is still coming leaves the dialog open', async () => {
+  await page.viewport(1000, 700)
+  const coming = new Promise<never>(() => {})
+  const Late = () => use(coming)
+  render(<Settings memory={<Late />} />)
+  const memory = page.getByRole('tab', { name: 'Memory' })
+  await userEvent.click(memory)
+  await expect.element(memory).toHaveAttribute('aria-selected', 'true')
+  await expect.element(memory).toBeVisible()
 })
 
 test('agents find a setting by the tab that it is in', async () => {

@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react'
+import { Suspense, useMemo, useState } from 'react'
 import { Button, OutlineButton } from '#design/button/button.tsx'
 import { defaultToaster } from '#kit/overlays/toast/toaster.ts'
 import { cardRecords } from '#modules/card/records.ts'
@@ -171,17 +171,19 @@ export function useWorkspaceThreadActions(around: Around) {
           </QuestionDialog>
         )}
         {asked.move === 'setAside' && (
-          <SetAsideDialog
-            title={asked.row.title}
-            open
-            onOpenChange={open => !open && close()}
-            onSet={until => {
-              close()
-              const { id } = asked.row
-              const aside = { id, until: new Date(until).toISOString() }
-              void update(settleCommand(commands.setAside(aside, directRequest('thread.setAside', id))))
-            }}
-          />
+          <Suspense>
+            <SetAsideDialog
+              title={asked.row.title}
+              open
+              onOpenChange={open => !open && close()}
+              onSet={until => {
+                close()
+                const { id } = asked.row
+                const aside = { id, until: new Date(until).toISOString() }
+                void update(settleCommand(commands.setAside(aside, directRequest('thread.setAside', id))))
+              }}
+            />
+          </Suspense>
         )}
       </>
     ),

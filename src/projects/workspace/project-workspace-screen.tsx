@@ -240,6 +240,8 @@ export function ProjectWorkspaceScreen(props: ProjectWorkspaceProps) {
               onPickRepository={pickRepository}
             />
           )}
+        </Suspense>
+        <Suspense>
           {settings.picker && settings.github && canEdit && (
             <RepositoryLinking
               code={code}
