@@ -30,7 +30,8 @@ export function EditedMessage({ m, act }: EditedMessageProps) {
       toComposer() // the next message needn't wait for the answer
       try {
         await act.current.onEdit?.(m.id, withoutLinks(m.text).withLinks(typed))
-        close()
+        // The new text may be there before the answer, and somebody may be changing it again by then.
+        if (lastStep() === asked.current || !fields.current?.contains(document.activeElement)) close()
       } catch (error) {
         defaultToaster.error(failureMessage(error, "Couldn't save your edit."))
         throw error

@@ -126,6 +126,29 @@ test('an edit that fails stays open with its text', async () => {
   ])
 })
 
+test('whoever changes a message again, once its new text is there, isn’t put out by the late answer', async () => {
+  const saved = Promise.withResolvers<void>()
+  const onEdit = vi.fn<(id: string, text: string) => Promise<void>>().mockReturnValueOnce(saved.promise)
+  const composer = { current: { focus: () => (document.activeElement as HTMLElement).blur() } }
+  const can = { onEdit, composer }
+  const { rerender } = edit(<Edited can={can} />)
+  await userEvent.click(box)
+  await userEvent.keyboard(' you{Enter}')
+  await expect.element(box).toBeDisabled()
+  rerender(
+    <Conversation>
+      <Edited can={can} text="Hello you" />
+    </Conversation>,
+  )
+  await userEvent.click(box)
+  await userEvent.keyboard(' all')
+  saved.resolve()
+  await saved.promise
+  await userEvent.keyboard('{Enter}')
+  await expect.element(box).not.toBeInTheDocument()
+  expect(onEdit).toHaveBeenLastCalledWith('m1', 'Hello you all')
+})
+
 test('an edit that fails gets the focus back, also where no draft is kept', async () => {
   const onEdit = () => Promise.reject(new Error('Too late'))
   const composer = { current: { focus: () => (document.activeElement as HTMLElement).blur() } }
