@@ -64,7 +64,7 @@ const safeItem: Partial<NodeConfig> = {
   },
   renderMarkdown(node, renderer, context) {
     return (this.parent?.(node, renderer, context) ?? '')
-      .replace(/^- (?:&nbsp;)?\n +(?=!\[)/, '- ')
+      .replace(/^(-|\d+\.) (?:&nbsp;)?\n +(?=!\[)/, '$1 ')
       .replace(/^- (?=\n|$)/, '-')
       .replace(/\n(?=<)/g, '\n  ')
   },

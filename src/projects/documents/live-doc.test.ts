@@ -135,6 +135,7 @@ test.each([
   '- ![Pier](https://tide.example/pier.png)\n- a\n  - &nbsp;\n  - b',
   '- [x] Pack\n  - [ ] ',
   '1. Pack\n2. ',
+  '- a\n  1. ![Pier](https://tide.example/pier.png)',
 ])('%j stays what it is', text => expect(normalMarkdown(text)).toBe(text))
 
 test.each([
