@@ -47,7 +47,7 @@ type LiveDocOptions = {
   readonly persistence?: LocalCopyStore
   readonly initialUser: Omit<DocUser, 'kind'>
   readonly initialCanWrite: boolean
-  /** Gets what takes in each news of the service, to be called in this order. */
+  /** Gets what takes in each news of the text, to be called in this order. */
   readonly takeIn?: (take: () => void) => void
 }
 
@@ -130,7 +130,9 @@ export function openLiveDocConnection(options: LiveDocOptions) {
         change({ canWrite, seeded, self: user, status: 'synced', caughtUp: hasAll })
         return awareness.setLocalStateField('user', user)
       }
-      const message = bytesOf(frame.data)
+      takeIn(() => opened === socket && takeText(bytesOf(frame.data)))
+    }
+    const takeText = (message: Uint8Array) => {
       let type: number | undefined
       send(
         'yjs.sync',
@@ -150,7 +152,7 @@ export function openLiveDocConnection(options: LiveDocOptions) {
       )
       tellOf([doc.clientID])
     })
-    opened.addEventListener('message', ({ data }) => takeIn(() => opened === socket && take(data)))
+    opened.addEventListener('message', ({ data }) => opened === socket && take(data))
     opened.addEventListener('close', ({ code }) => {
       if (opened === socket) socket = undefined
       if (left.signal.aborted) return

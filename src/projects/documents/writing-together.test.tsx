@@ -51,7 +51,7 @@ class SlowRoad extends EventTarget {
   }
   send(text: string) {
     const { type, data } = JSON.parse(text)
-    if (type !== 'yjs.sync') return
+    if (type !== 'yjs.sync') return roads.forEach(road => road !== this && road.#say({ type, data }))
     const bytes = Uint8Array.from(atob(data), letter => letter.charCodeAt(0))
     setTimeout(
       () => this.#sync(written(reply => void readSyncMessage(decoderOf(bytes), reply, service, this))),
@@ -163,6 +163,8 @@ test.each(['compositionend', 'blur', 'a pause'])(
   },
 )
 
+const RESTS_MS = 3200
+
 test('a syllable that rests for seconds is neither lost nor doubled while others write', async () => {
   const [one, two] = [open('ab'), open('ab')]
   await bothReady(one, two)
@@ -170,7 +172,10 @@ test('a syllable that rests for seconds is neither lost nor doubled while others
   await pause(TO_THE_KEYS_MS)
   const compose = (text: string) => cdp().send('Input.imeSetComposition', { text, selectionStart: 1, selectionEnd: 1 })
   await compose('한')
-  two.editor.commands.setTextSelection(1)
+  await pause(RESTS_MS)
+  two.connection.awareness.setLocalStateField('cursor', null)
+  await pause(4 * TRAVEL_MS)
+  expect(one.editor.view.composing, 'others may come and go').toBe(true)
   await type(two, 'x'.repeat(40), 100)
   await vi.waitFor(() => expect(one.editor.getText()).toMatch(/x{40}ab/))
   await compose('글')
