@@ -44,8 +44,11 @@ type OpenLiveDocProps = {
   readonly keep: (text: string) => Promise<boolean>
 }
 
-/** Korean leaves the last syllable open for as long as its writer only reads. */
-const COMPOSES_MS = 3000
+/** Korean leaves the last syllable open for as long as its writer only reads. It can be ended as it stands. */
+const HANGUL = /\p{Script=Hangul}/u
+const SYLLABLE_MS = 3000
+/** Other words have yet to be converted, and would have to be typed anew. */
+const WORD_MS = 15_000
 
 /** Opens a document for writing together. It stays open until it is closed. */
 export function openLiveDoc({ element, className = '', record, viewer, persistence, keep }: OpenLiveDocProps) {
@@ -65,7 +68,7 @@ export function openLiveDoc({ element, className = '', record, viewer, persisten
     clearTimeout(composing)
     composing = setTimeout(takeWaiting, ms)
   }
-  const compose = () => takeSoon(COMPOSES_MS)
+  const compose = (_: EditorView, { data }: CompositionEvent) => takeSoon(HANGUL.test(data) ? SYLLABLE_MS : WORD_MS)
   const endComposing = () => takeSoon(0) // the editor reads the word first
   const connection = openLiveDocConnection({
     url: liveDocUrl(projectId, id),

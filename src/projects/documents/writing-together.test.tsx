@@ -146,7 +146,7 @@ test('the cursor stays where its owner puts it while others write', async () => 
   two.close()
 })
 
-test.each(['compositionend', 'blur', 'a pause'])(
+test.each(['compositionend', 'blur'])(
   'what others write waits for a word that is being composed, until %s',
   async end => {
     const [one, two] = [open('ab'), open('ab')]
@@ -165,22 +165,28 @@ test.each(['compositionend', 'blur', 'a pause'])(
 
 const RESTS_MS = 3200
 
-test('a syllable that rests for seconds is neither lost nor doubled while others write', async () => {
+test.each([
+  { rests: '한', keys: ['그', '글'], isOpen: false, written: '한글' },
+  { rests: 'にほん', keys: ['日本'], isOpen: true, written: '日本' },
+])('$rests, left open for seconds, becomes $written while others write in its line', async word => {
   const [one, two] = [open('ab'), open('ab')]
   await bothReady(one, two)
   one.editor.commands.focus('end')
   await pause(TO_THE_KEYS_MS)
-  const compose = (text: string) => cdp().send('Input.imeSetComposition', { text, selectionStart: 1, selectionEnd: 1 })
-  await compose('한')
+  const compose = (text: string) =>
+    cdp().send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+  await compose(word.rests)
   await pause(RESTS_MS)
   two.connection.awareness.setLocalStateField('cursor', null)
   await pause(4 * TRAVEL_MS)
   expect(one.editor.view.composing, 'others may come and go').toBe(true)
-  await type(two, 'x'.repeat(40), 100)
-  await vi.waitFor(() => expect(one.editor.getText()).toMatch(/x{40}ab/))
-  await compose('글')
-  await cdp().send('Input.insertText', { text: '글' })
-  const both = `${'x'.repeat(40)}ab한글`
+  two.editor.commands.setTextSelection('a'.length + 1)
+  await type(two, 'xyz', 50)
+  await pause(4 * TRAVEL_MS)
+  expect(one.editor.view.composing).toBe(word.isOpen)
+  for (const text of word.keys) await compose(text)
+  await cdp().send('Input.insertText', { text: word.keys.at(-1) ?? '' })
+  const both = `axyzb${word.written}`
   await vi.waitFor(() => expect([one, two].map(({ editor }) => editor.getText())).toEqual([both, both]))
   one.close()
   two.close()
