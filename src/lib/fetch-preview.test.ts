@@ -2,6 +2,7 @@ import { createServer, type RequestListener } from 'node:http'
 import { once } from 'node:events'
 import type { AddressInfo } from 'node:net'
 import { expect, onTestFinished, test } from 'vitest'
+import { mayBeWebPage } from './file-kinds.ts'
 import { fetchPreviewBytes, fetchPreviewText, textPreviewMaxBytes } from './fetch-preview.ts'
 
 const { signal } = new AbortController()
@@ -46,4 +47,13 @@ test('a file above the limit is refused, before its body when its size is known'
   await expect(fetchPreviewBytes(measured, signal, 4)).rejects.toThrow('This file is 5 B')
   const gone = await serve((_, response) => response.writeHead(404).end())
   await expect(fetchPreviewBytes(gone, signal)).rejects.toThrow('Couldn’t load this file (404).')
+})
+
+test('a gateway’s web page is no file, unless that may be a page itself', async () => {
+  const url = await serve((_, response) => response.writeHead(200, { 'content-type': 'text/html' }).end('<h1>Sign in'))
+  await expect(fetchPreviewBytes(url, signal)).rejects.toThrow('a web page in place of this file')
+  const preview = (name: string, type?: string) => fetchPreviewText(url, signal, mayBeWebPage(name, type))
+  await expect(preview('notes.md', 'text/markdown')).rejects.toThrow('a web page in place of this file')
+  for (const [name, type] of [['index.html'], ['Landing page'], ['plan.v2', 'text/html']] as const)
+    expect((await preview(name, type)).text).toBe('<h1>Sign in')
 })

@@ -16,17 +16,24 @@ export async function fetchPreviewBytes(url: string, signal: AbortSignal, limit 
 }
 
 /** The beginning of a text file. Its errors are sentences for people. */
-export async function fetchPreviewText(url: string, signal: AbortSignal) {
-  const { body } = await fetchFile(url, signal)
+export async function fetchPreviewText(url: string, signal: AbortSignal, mayBePage = false) {
+  const { body } = await fetchFile(url, signal, mayBePage)
   const { bytes, truncated } = await readStart(body, textPreviewMaxBytes)
   // `stream` leaves out half a character at the cut.
   return { text: new TextDecoder().decode(bytes, { stream: truncated }), truncated }
 }
 
-async function fetchFile(url: string, signal: AbortSignal) {
+async function fetchFile(url: string, signal: AbortSignal, mayBePage = false) {
   const response = await fetchInSession(url, { credentials: 'include', signal })
   if (!response.ok) throw new Error(`Couldn’t load this file (${response.status}).`)
+  if (!mayBePage) refuseWebPage(response)
   return response
+}
+
+/** A company's sign-in, say, is no answer to who asked for a file. */
+export function refuseWebPage({ headers }: Response): void {
+  if (!headers.get('content-type')?.startsWith('text/html')) return
+  throw new TypeError('The network sent a web page in place of this file.')
 }
 
 function refuseAbove(limit: number, size: number) {

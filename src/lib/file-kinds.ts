@@ -45,6 +45,10 @@ export function codeLanguageOf(name: string, type?: string): string | undefined 
 export const isCodeLanguage = (word: string): boolean =>
   codeExtensions.has(word.toLowerCase()) || [...codeExtensions.values()].includes(word.toLowerCase())
 
+/** Whether a web page that comes for a file may be the file itself. Else a gateway says something in its place. */
+export const mayBeWebPage = (name: string, type?: string): boolean =>
+  /^[^.]*$|html?$/i.test(name) || mimeOf(type) === 'text/html'
+
 /** The type of a picture that comes without one, by its name. Empty for any other file. */
 export const pictureTypeOf = (name: string): string => pictureTypes.get(extensionOf(name)) ?? ''
 

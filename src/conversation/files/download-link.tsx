@@ -1,5 +1,7 @@
 import type { ComponentProps, MouseEvent } from 'react'
 import { toastFailure } from '#src/backend/failure-message.ts'
+import { refuseWebPage } from '#src/lib/fetch-preview.ts'
+import { mayBeWebPage } from '#src/lib/file-kinds.ts'
 import { saveBlob } from '#src/lib/save-blob.ts'
 import { fetchInSession } from '#src/lib/session-scope.ts'
 
@@ -26,5 +28,6 @@ export async function saveFile(url: string, name: string): Promise<void> {
   // Of a picture that it shows, the browser keeps an answer that pages may not read.
   const response = await fetchInSession(url, { credentials: 'include', cache: 'reload' })
   if (!response.ok) throw new Error(`Couldn’t download this file (${response.status}).`)
+  if (!mayBeWebPage(name)) refuseWebPage(response)
   saveBlob(await response.blob(), name)
 }

@@ -1,7 +1,7 @@
 import * as stylex from '@stylexjs/stylex'
 import { useEffect, useState } from 'react'
 import { fetchPreviewText } from '#src/lib/fetch-preview.ts'
-import { codeLanguageOf } from '#src/lib/file-kinds.ts'
+import { codeLanguageOf, mayBeWebPage } from '#src/lib/file-kinds.ts'
 import {
   CodeBlock,
   MwCodeBlockActions,
@@ -38,18 +38,19 @@ type Loading =
 
 function LoadedText({ url, ...file }: TextPreviewProps) {
   const [loading, setLoading] = useState<Loading>({ state: 'loading' })
+  const mayBePage = mayBeWebPage(file.name, file.contentType)
   useEffect(() => {
     const controller = new AbortController()
     const { signal } = controller
     const settle = (next: Loading) => {
       if (!signal.aborted) setLoading(next)
     }
-    fetchPreviewText(url, signal).then(
+    fetchPreviewText(url, signal, mayBePage).then(
       loaded => settle({ state: 'ready', ...loaded }),
       (error: unknown) => settle({ state: 'failed', message: messageOf(error) || 'Couldn’t preview this file.' }),
     )
     return () => controller.abort()
-  }, [url])
+  }, [url, mayBePage])
 
   if (loading.state === 'loading')
     return (
