@@ -38,6 +38,13 @@ test('a failure of the network stays as it is', async () => {
   vi.unstubAllGlobals()
 })
 
+test('a gateway’s refusal is a failure of the network: it puts nobody out of a call', async () => {
+  vi.stubGlobal('navigator', { onLine: true })
+  const { client } = clientWith(() => new Response('<h1>Blocked</h1>', { status: 403 }))
+  await expect(client.sfuTracks(room)).rejects.toThrow('Failed to fetch')
+  vi.unstubAllGlobals()
+})
+
 test('an answer that breaks the contract is a failure', async () => {
   const { client } = clientWith(() => Response.json({ ring: 'yes' }))
   await expect(client.roomState(room)).rejects.toThrow()

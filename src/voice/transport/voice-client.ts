@@ -7,6 +7,7 @@ import { askInTime } from '#src/backend/ask-in-time.ts'
 import { backendUrl } from '#src/backend/backend.ts'
 import { onceAgreed } from '#src/lib/asked-first.ts'
 import { readReceived } from '#src/lib/received-json.ts'
+import { fromBackend } from '#src/lib/session-answer.ts'
 import { fetchInSession } from '#src/lib/session-scope.ts'
 
 type VoiceClientOptions = {
@@ -77,14 +78,16 @@ export function createVoiceClient(options: VoiceClientOptions = {}): VoiceClient
   async function ask(command: Method, input: unknown): Promise<unknown> {
     const { effect, output } = voice.commands[command]
     const request = JSON.stringify(attachRequestId(effect, input))
-    const post = (signal: AbortSignal) =>
-      send(`${rpcEndpoint}/voice/${command}`, {
-        method: 'POST',
-        credentials: 'include',
-        headers: { 'content-type': 'application/json', ...headers },
-        body: request,
-        signal,
-      })
+    const post = async (signal: AbortSignal) =>
+      fromBackend(
+        await send(`${rpcEndpoint}/voice/${command}`, {
+          method: 'POST',
+          credentials: 'include',
+          headers: { 'content-type': 'application/json', ...headers },
+          body: request,
+          signal,
+        }),
+      )
     const answer = await askInTime(post).catch((error: Error) => {
       throw error.name === 'NoAnswerError' ? error.cause : error // callers tell failures of the network by themselves
     })
