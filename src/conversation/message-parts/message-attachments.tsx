@@ -1,5 +1,6 @@
 import * as stylex from '@stylexjs/stylex'
 import { type CSSProperties, Suspense, useState } from 'react'
+import { onTryAgain } from '#live/try-again.ts'
 import { IconButton } from '#design/button/icon-button.tsx'
 import { MwIcon } from '#design/icons/icon.tsx'
 import { lateScreen } from '#design/states/late-screen.tsx'
@@ -97,6 +98,13 @@ const InlinePicture = ({
       loading="lazy"
       // Else the browser holds it back while streams keep requests to the same host open.
       fetchPriority="high"
+      // The browser doesn't ask again for what it couldn't get while the connection was lost.
+      onError={({ currentTarget: image }) => {
+        const stop = onTryAgain(() => {
+          stop()
+          image.src = url
+        })
+      }}
       style={pictureSize(width, height)}
       {...stylex.props(styles.image)}
     />

@@ -1,5 +1,5 @@
 import '#design/sheets.css'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { Message } from '#design/message/message.tsx'
 import { checkExamples } from '#design/testing/check-examples.tsx'
@@ -82,6 +82,16 @@ test('five people who reacted are three names and two more', async () => {
   await expect.element(page.getByTitle('Ada, Ben, Cleo and 2 more reacted with 👍')).toBeVisible()
   rerender(<ReactionRow reactions={[]} onReact={nothing} />)
   await expect.poll(() => host.innerHTML).toBe('')
+})
+
+test('a picture that couldn’t be loaded is asked for again with the connection', async () => {
+  const failed = vi.fn<() => void>()
+  document.addEventListener('error', failed, true)
+  onTestFinished(() => document.removeEventListener('error', failed, true))
+  render(<MessageAttachments files={[{ url: 'data:image/png,none', name: 'boat.png', type: 'image/png' }]} />)
+  await expect.poll(() => failed.mock.calls.length).toBe(1)
+  window.dispatchEvent(new Event('online'))
+  await expect.poll(() => failed.mock.calls.length).toBe(2)
 })
 
 test('pictures keep their shape within bounds, other files open or are saved', async () => {
